@@ -21,7 +21,6 @@ import { arriveOrder, type NewOrder } from '../service/orders/orderFacts'
 import { issueCardInvoice } from '../service/payments/invoiceFacts'
 import { addCard } from '../service/stock/cardLinks'
 import { receiveBatch } from '../service/stock/stockFacts'
-import { paymentKind } from '../src/core/vocab/payments'
 import { priceRowKey } from '../src/stock/stock'
 
 const MOST = { orders: 30_000, articles: 6_000, cards: 10_000, chats: 2_000, invoices: 1_500, tasks: 600 }
@@ -136,8 +135,7 @@ function addOrder(created: number) {
   })
   const daysAgo = (now - created) / DAY
   const fate = daysAgo > 30 ? usualFate(random) : recentFate(random, daysAgo)
-  const isPaidOnline = paymentKind(payment) === 'online'
-  events.push(...eventsOf(fate, { random, now, id, created, codes, delivery, isPaidOnline }))
+  events.push(...eventsOf(fate, { random, now, id, created, codes, delivery }))
 }
 
 /** From 22 a day to 60. */

@@ -8,12 +8,18 @@ import { openSecrets } from './core/secrets'
 import { isDemoAccount } from './core/seed'
 import { Records } from './core/store'
 import { LISTENERS } from './modules'
+import { renewOrders } from './orders/earlierOrders'
 
 /** All that the service keeps in one folder: its key, its records and its files. */
 export function openDataFolder(folder: string, now = clock.ms): Records {
   const database = path.join(folder, 'kordyx.db')
   openSecrets(folder, !existsSync(database))
-  const records = new Records(database, { now, isDemo: isDemoAccount, canRewind: isTestMode })
+  const records = new Records(database, {
+    now,
+    isDemo: isDemoAccount,
+    canRewind: isTestMode,
+    renewed: { order: renewOrders },
+  })
   records.change((open) => openFiles(folder, commonOf(open)))
   hearWith(LISTENERS)
   return records

@@ -15,7 +15,7 @@ import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { creditPart, isPaidTo } from '../shops/bankFacts'
+import { credit, isPaidTo } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
@@ -198,7 +198,7 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && paidBefore(one) === 0 && isAsked(one))
   if (!order || doubtAbout(store, order, transfer.amount)) return
   if (transfer.amount >= owedBefore(store, order, transfer.amount)) return
-  const prepaid = creditPart(store, transfer, order, at)
+  const prepaid = credit(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)
 })

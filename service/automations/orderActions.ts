@@ -6,7 +6,7 @@ import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
-import { changeStatus, editOrder } from '../orders/orderFacts'
+import { changeStatus, editOrder, saveParcel } from '../orders/orderFacts'
 import { isOverdue } from '../orders/orderMoney'
 import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
@@ -96,7 +96,7 @@ export function makeWaybill(acting: Acting): Outcome {
   const made = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)
   const sent = store.order.get(order.id)
   if (sent && (action.payer === 'sender' || isFreeForBuyer))
-    editOrder(store, sent, { is_delivery_paid_by_seller: true }, at)
+    saveParcel(store, sent, { is_delivery_paid_by_seller: true }, at)
   if (!made.ttn) return done('Заявку на ТТН прийнято, номер готується')
   const refusal = 'push_error' in made && made.push_error
   if (refusal)

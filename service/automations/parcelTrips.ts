@@ -8,9 +8,9 @@ import { hasWord } from '../core/played'
 import { isRefused } from '../orders/orderEconomics'
 import {
   changeStatus,
-  editOrder,
   type OrderFacts,
   receiveCustomerReturn,
+  trackCustomerReturn,
   trackParcel,
   trackReturn,
 } from '../orders/orderFacts'
@@ -120,7 +120,7 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
   const notes = ordersIn(store, order.ttn).map(({ crm_note }) => crm_note)
   if (customer_return && isReturnOnItsWay(order) && !isOnItsWay(order)) {
     if (customer_return.np_status === RETURN_ARRIVED) return void receiveCustomerReturn(store, order, at)
-    return void editOrder(store, order, { customer_return: { ...customer_return, np_status: RETURN_ARRIVED } }, at)
+    return void trackCustomerReturn(store, order, RETURN_ARRIVED, at)
   }
   if (parcel?.category === 'created')
     return tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })

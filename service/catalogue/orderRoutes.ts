@@ -12,7 +12,7 @@ import { rounded, shownSum, sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
-import { arriveOrder, deliveryBy, markPaid, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, deliveryBy, type NewOrder, receiveRest } from '../orders/orderFacts'
 import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
@@ -128,7 +128,7 @@ export default [
     }
     const order = arriveOrder(store, known, at)
     if (body.thread_id) noteBuyer(store, body.thread_id, order)
-    if (payment_option === PAYMENT_OPTIONS.prepay) markPaid(store, order, true, at)
+    if (payment_option === PAYMENT_OPTIONS.prepay) receiveRest(store, order, 'marked', at)
     const less = sumOf(usual, ({ price, quantity }) => price * quantity) - amount_total
     const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`
     logAction(store, 'order', less > 0 ? `${done}, знижка ${shownSum(less)}` : done, at, shop.id)

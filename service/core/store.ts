@@ -164,7 +164,11 @@ interface StoreOptions {
   isDemo?: (account: number) => boolean
   /** Remembers what every change replaced, so that `rewind` can take it back. */
   canRewind?: boolean
+  /** By kind of record, those of earlier versions in the form of today. */
+  renewed?: Readonly<Record<string, Renew>>
 }
+/** Gets all records of an account that are of this kind as they were stored; `read` gives those of another kind. */
+export type Renew = (stored: readonly Doc[], read: (kind: string) => readonly Doc[]) => readonly Doc[]
 
 /** Thrown by a write of a record, or of a file beside them. */
 export const isDiskFull = (problem: unknown) =>
@@ -206,8 +210,10 @@ export class Records {
     }[]
     const moved: { doc: Doc; written: number }[] = []
     const isDemo = this.#options.isDemo?.(account)
-    for (const { written, body } of rows) {
-      const { id, ...rest } = JSON.parse(body) as Doc
+    const stored = rows.map(({ body }) => JSON.parse(body) as Doc)
+    const docs = this.#options.renewed?.[kind]?.(stored, (other) => this.#shelfOf(account, other).all()) ?? stored
+    for (const [place, { written }] of rows.entries()) {
+      const { id, ...rest } = docs[place] as Doc
       const days = isDemo || 'is_sample' in rest ? Math.max(0, Math.floor((this.#openedAt - written) / DAY)) : 0
       const doc = freeze({ id, ...(days > 0 ? moveDates(rest, days) : rest) })
       shelf.set(id, doc, written + days * DAY)

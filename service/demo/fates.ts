@@ -1,12 +1,13 @@
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import {
   attachWaybill,
   changeStatus,
-  editOrder,
-  markPaid,
   type OrderFacts,
+  receiveRest,
   returnByHand,
+  saveParcel,
   startCustomerReturn,
   trackParcel,
   trackReturn,
@@ -74,7 +75,6 @@ interface Life {
   codes: Codes
   delivery: DemoDelivery
   /** Paid at the marketplace, not to the carrier or the seller. */
-  isPaidOnline: boolean
 }
 
 /** In hours of UTC: in Kyiv from nine to eight in winter, an hour later in summer. */
@@ -88,7 +88,7 @@ function inWorkingHours(time: number): number {
 }
 
 /** All that happens to an order after its arrival, as far as it has happened by now. */
-export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery, isPaidOnline }: Life): DemoEvent[] {
+export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery }: Life): DemoEvent[] {
   const events: DemoEvent[] = []
   let clock = created
   /** About so many hours after the step before. */
@@ -124,11 +124,11 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
       attachWaybill(store, order, { ttn, delivery_type: delivery.type, raw: delivery.raw, scheduled_at }, at)
     })
     const isPrinted = random() < 0.75
-    inPassing(0.5, (store, order, at) => isPrinted && editOrder(store, order, { ttn_printed: true }, at))
+    inPassing(0.5, (store, order, at) => isPrinted && saveParcel(store, order, { ttn_printed: true }, at))
     if (fate === 'labelled') return
     then(1, (store, order, at) => {
       const waybill_printed_at = isPrinted ? at : null
-      editOrder(store, order, { packed_at: at, ttn_printed: isPrinted, waybill_printed_at }, at)
+      saveParcel(store, order, { ttn_printed: isPrinted }, at, { packed_at: at, waybill_printed_at })
     })
   }
 
@@ -163,7 +163,8 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
     then(26, (store, order, at) => {
       const news = { category: 'delivered', label: 'Відправлення отримано', actual_at: at } as const
       const received = trackParcel(store, order, news, at)
-      if (!isPaidOnline || order.payment_status !== 'paid') markPaid(store, received, true, at)
+      const payer = isCashOnDelivery(order.payment_option_name) ? 'carrier' : 'marked'
+      if (order.payment_status !== 'paid') receiveRest(store, received, payer, at)
     })
     if (fate === 'handed_over') return then(5, goTo('canceled'))
     then(1, goTo('done'))

@@ -1,5 +1,5 @@
 import type { ChannelKey } from '@/core/vocab/channels'
-import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
+import { POS_PAYMENT_LABELS } from '@/core/vocab/payments'
 import { carryOn } from '../automations/parcelTrips'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
@@ -169,7 +169,6 @@ export class OrderReplay {
         created,
         codes,
         delivery,
-        isPaidOnline: paymentKind(payment) === 'online',
       }),
     )
   }

@@ -3,7 +3,7 @@ import { channelOf } from '@/core/vocab/channels'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
-import { arriveOrder, attachWaybill, changeStatus } from '../orders/orderFacts'
+import { arriveOrder, attachWaybill, changeStatus, saveParcel } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
 
@@ -158,7 +158,7 @@ test.each([
       const place = { marketplace: 'epicentr', shop_id: 1, lines: [{ name: 'Чашка', price: 100, quantity: 1 }] }
       const made = arriveOrder(store, { ...place, status: 'confirmed' }, clock.now().toISOString())
       const shipped = attachWaybill(store, made, { ttn: own, delivery_type: 'meest' }, clock.now().toISOString())
-      store.order.put({ ...shipped, status: from, ttn_printed: true })
+      saveParcel(store, shipped, { ttn_printed: true }, clock.now().toISOString(), { status: from })
       return { id: made.id, other: taken?.ttn }
     })
     const ttn =

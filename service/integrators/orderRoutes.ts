@@ -5,7 +5,7 @@ import { paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
-import { markPaid, type OrderFacts } from '../orders/orderFacts'
+import { type OrderFacts, receiveRest } from '../orders/orderFacts'
 import { setOrderStatus } from '../orders/statusChange'
 import { fail, type KeyCall, keyRoute } from './keyRoute'
 import { changeTime, orderView } from './orderView'
@@ -131,7 +131,7 @@ export default [
       }
       const { done, refusal } = attempt(() => setOrderStatus(call.store, order, change, call.at))
       if (!done) return fail(400, 'bad_request', refusal ?? '')
-      if (status === 'paid' && isOwedWhole(done)) markPaid(call.store, done, true, call.at)
+      if (status === 'paid' && isOwedWhole(done)) receiveRest(call.store, done, 'marked', call.at)
       const data = { id: done.order_id, marketplace, shop_id: done.shop_id, status: sharedStatus(done) }
       return { data: { ...data, status_raw: rawStatus(done) } }
     },

@@ -9,7 +9,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { startTestService } from '../testService'
-import { arriveOrder, markPaid } from './orderFacts'
+import { arriveOrder, receiveRest } from './orderFacts'
 
 const { askAs, records } = startTestService()
 const ask = askAs('owner')
@@ -210,7 +210,7 @@ test.each([
   const { collecting, way } = TARIFFS[carrier]
   if (!awaited) expect(keptOf(card)).toEqual([collecting, ...way])
   expect(await seen()).toEqual(awaited ? [0, true, false] : [1, false, false])
-  if (awaited) inStore((store, at) => markPaid(store, store.order.get(id) ?? expect.fail(), true, at))
+  if (awaited) inStore((store, at) => receiveRest(store, store.order.get(id) ?? expect.fail(), 'marked', at))
   await ask('GET /api/automations')
   expect(await seen()).toEqual([1, false, false])
 })

@@ -11,9 +11,10 @@ import { prepaidPart } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { rowNow } from '../stock/stockFacts'
-import { takenBefore, waybillOf } from '../waybills/collectedSum'
+import { waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
-import { isFetched } from './orderMoney'
+import { cameBy, isFetched } from './orderMoney'
+import { type ParcelFacts, presentOf } from './orderParcels'
 
 /** Share of a sale that a marketplace keeps, by category of goods; the first figure is for all others. Kasta tells none. */
 const COMMISSIONS: Record<MarketKey, { usual: number; by: Record<string, number> } | null> = {
@@ -62,30 +63,30 @@ const WAY_BACK: Deduction = {
   note: 'Тариф перевізника',
 }
 
-/** The refused parcels of an order, those before the present one too, and what the seller has paid for their way there. */
-export const refusedParcels = (order: OrderFacts): OrderFacts['refused_parcels'] =>
-  isSentBack(order.parcel?.category)
-    ? { ...order.refused_parcels, [order.ttn]: paidForDelivery(order) }
-    : order.refused_parcels
-
-/** They have travelled back at his cost as well, whatever is sent afterwards. */
-export const refusalLosses = (order: OrderFacts): Deduction[] =>
-  Object.values(refusedParcels(order) ?? {}).flatMap((there) => [WAY_BACK, ...deliveryFee(there)])
+/** What the ways of its parcels have cost, whatever became of their goods; of a sale also that of the one to be sent. */
+export function waysOf(order: OrderFacts, isSold = false): Deduction[] {
+  const now = presentOf(order)
+  return [now, ...order.parcels.filter((one) => one !== now)].flatMap((one) => {
+    if (isSentBack(one.parcel?.category)) return [WAY_BACK, ...deliveryFee(order, one)]
+    const isPaid = one.parcel?.category === 'delivered' || (isSold && one === now)
+    return isPaid ? deliveryFee(order, one) : []
+  })
+}
 
 /** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
 export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
-  [paymentFee(store, order, shop) ?? [], deliveryFee(paidForDelivery(order))].flat()
+  [paymentFee(store, order, shop) ?? [], waysOf(order, true)].flat()
 
 function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
   const made = waybillOf(store, order)
+  const taken = cameBy(order, 'carrier')
   // The seller may have the parcel of any order collect its money.
-  const before = takenBefore(store, order)
-  const isCollected = (method === 'cod' && !isFetched(order)) || before > 0 || Boolean(made?.collected)
-  // The carrier takes nothing of what has come in advance.
-  const onDelivery = Math.max(0, order.amount_total - prepaidPart(order))
-  const collected = made?.collected ?? onDelivery
-  const sum = isCollected ? Math.max(collected, Math.min(onDelivery, before + collected)) : order.amount_total
+  const isCollected = (method === 'cod' && !isFetched(order)) || taken > 0 || Boolean(made?.collected)
+  const toCome = order.parcel?.category === 'delivered' ? 0 : (made?.collected ?? 0)
+  // What a number that was typed in collects is a guess: all that hasn't come in advance.
+  const collected = made ? taken + toCome : Math.max(taken, order.amount_total - prepaidPart(order))
+  const sum = isCollected ? collected : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,
     label,
@@ -126,12 +127,8 @@ function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefin
 }
 
 /** The seller pays the way to Rozetka's own shops, and every waybill that names the sender as its payer. */
-function paidForDelivery(order: OrderFacts): number {
-  const { ttn, delivery_cost, is_delivery_paid_by_seller } = order
+function deliveryFee(order: OrderFacts, { ttn, delivery_cost, is_delivery_paid_by_seller }: ParcelFacts): Deduction[] {
   const isPaid = ttn && (is_delivery_paid_by_seller ?? carrierOf(order) === 'rozetka_delivery')
-  return (isPaid && delivery_cost) || 0
+  const known = { kind: 'delivery', source: 'carrier', is_estimate: false, note: '' } as const
+  return isPaid && delivery_cost ? [{ ...known, label: DEDUCTIONS.delivery, amount: delivery_cost }] : []
 }
-const deliveryFee = (amount: number): Deduction[] =>
-  amount > 0
-    ? [{ kind: 'delivery', label: DEDUCTIONS.delivery, amount, source: 'carrier', is_estimate: false, note: '' }]
-    : []

@@ -19,7 +19,6 @@ import {
 } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { logOrder } from './orderLog'
-import { unpaidStatus } from './orderMoney'
 
 // Packing ----------------------------------------------------------------------------------------------------------------
 
@@ -104,8 +103,7 @@ export default [
       const order = askedOrder(call)
       const method = paymentsOf(call.store, order).find(({ id }) => id === call.body.payment_method_id)
       if (!method) return refuse(409, 'Розетка не дозволяє цей спосіб оплати для замовлення')
-      const payment_status = unpaidStatus({ ...order, payment_option_name: method.name })
-      editOrder(call.store, order, { payment_option_name: method.name, payment_status }, call.at)
+      editOrder(call.store, order, { payment_option_name: method.name, is_payment_awaited: true }, call.at)
       logOrder({ ...call, order }, `спосіб оплати «${order.payment_option_name}» → «${method.name}»`)
     },
   ),

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
+import { DEDUCTIONS } from '@/finance/kpi'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -12,7 +13,7 @@ import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { chargesOf } from './orderEconomics'
-import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted } from './orderFacts'
+import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted, saveParcel } from './orderFacts'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
@@ -162,8 +163,8 @@ const fetch: Step = (id) => done(`POST /api/orders/${id}/return-to-stock`)
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const countAsPrepaid: Step = (id) =>
   inStore((store, at) => {
-    const { paid_to_carrier: prepaid = 0, ...order } = orderOf(id)
-    editOrder(store, order, { prepaid, paid_to_carrier: undefined }, at)
+    const order = orderOf(id)
+    editOrder(store, order, { money: order.money.map((one) => ({ ...one, by: 'typed' })) }, at)
   })
 /** What «Звірка» says is too much of the newest transfer. */
 const isSurplus =
@@ -723,6 +724,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: "a number that was typed in is another order's, and the buyer of that has paid",
+    steps: [
+      [accept, { turnover: 1200 }],
+      [typeNumber],
+      [travel, { paid: 1200, owed: 0 }],
+      [removeWaybill, { paid: 0, owed: 1200 }],
+      [ship()],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
     what: 'the buyer refuses the parcel',
     steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
   },
@@ -818,6 +830,23 @@ test.each([
   for (const step of steps) await step(id)
   expect(inStore((store) => store.receipt.where('order', id).map(({ form }) => form))).toEqual(forms)
   expect(inStore((store) => sumOf(chargesOf(store, orderOf(id)), ({ amount }) => amount))).toBe(fee)
+})
+
+test.each([
+  ['is corrected on its way', [typeNumber], 1],
+  ['has brought what the buyer sends back', [arrive, sendBack({ now: true })], 1],
+  ['has brought what he exchanges', [arrive, ...EXCHANGE], 2],
+  ['was refused, and another one went', [willRefuse, arrive, removeWaybill, willTake, ship(), arrive], 2],
+])('the seller has paid for the way of each parcel, also where one %s', async (_, steps, ways) => {
+  const id = await enter({ what: '', steps: [] })
+  const bySeller: Step = (order) =>
+    inStore((store, at) =>
+      saveParcel(store, orderOf(order), { is_delivery_paid_by_seller: true, delivery_cost: 90 }, at),
+    )
+  for (const step of [ship(), bySeller, ...steps]) await step(id)
+  if (ways > 1) await bySeller(id)
+  const paid = inStore((store) => chargesOf(store, orderOf(id)).filter(({ label }) => label === DEDUCTIONS.delivery))
+  expect(paid.map(({ amount }) => amount)).toEqual(Array(ways).fill(90))
 })
 
 test.each([

@@ -5,7 +5,7 @@ import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded, sumIfKnown } from '../core/money'
 import { shippingShop } from '../shops/shopFacts'
-import { type Deduction, deductionsOf, refusalLosses, refusedParcels } from './fees'
+import { type Deduction, deductionsOf, waysOf } from './fees'
 import { type OrderFacts, type OrderLineFacts, unitCostOf } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
@@ -16,8 +16,7 @@ export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?
 /** All that comes off an order's price before the cost of its goods, the commission first. Every profit rests on this. */
 export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
   if (isProfitSimple(store)) return []
-  const losses = refusalLosses(order)
-  if (!isSale(order)) return losses
+  if (!isSale(order)) return waysOf(order)
   const commission: Deduction = {
     kind: 'commission',
     label: DEDUCTIONS.commission,
@@ -26,7 +25,7 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
     is_estimate: order.commission_source === 'estimate',
     note: '',
   }
-  return [commission, ...deductionsOf(store, order, shippingShop(store, order)), ...losses]
+  return [commission, ...deductionsOf(store, order, shippingShop(store, order))]
 }
 
 /** Null while the cost of one line is unknown. */
@@ -96,4 +95,4 @@ export const isSale = (order: OrderFacts): boolean =>
 export const isTurnover = (order: OrderFacts): boolean => isSale(order) && orderStage(order) !== 'new'
 
 /** Nothing is sold, and its parcels have cost their ways. */
-export const isRefusal = (order: OrderFacts): boolean => !isSale(order) && refusedParcels(order) !== undefined
+export const isRefusal = (order: OrderFacts): boolean => !isSale(order) && waysOf(order).length > 0

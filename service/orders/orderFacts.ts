@@ -14,6 +14,7 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -22,10 +23,26 @@ import { customerOf } from '../crm/customerFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
-import { keepCollected } from '../waybills/collectedSum'
-import { commissionOf, refusedParcels } from './fees'
-import { statusNow, toldPart, unpaidStatus, withPart } from './orderMoney'
+import { keepCollected, waybillOf } from '../waybills/collectedSum'
+import { commissionOf } from './fees'
+import { type Money, type MoneyFacts, moneyTold, withPayment, withSeen } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
+import {
+  formerOf,
+  type OfParcel,
+  type ParcelFacts,
+  type ParcelNews,
+  type Parcels,
+  parcelTold,
+  presentOf,
+  returningOf,
+  tell,
+  tellPresent,
+  withGoods,
+  withoutWaybill,
+  withParcel,
+  withWaybill,
+} from './orderParcels'
 import { untick } from './pickLinkFacts'
 
 export interface OrderLineFacts {
@@ -45,19 +62,8 @@ export interface OrderLineFacts {
   unit_cost: number | null
 }
 
-/** What the carrier says of a parcel. */
-interface ParcelNews {
-  category: 'created' | 'in_transit' | 'arrived' | 'delivered' | 'refused' | 'returned'
-  label: string
-  scheduled_at?: string | null
-  actual_at?: string | null
-  /** First day of paid storage at the branch, and what it has cost so far. */
-  paid_from?: string | null
-  storage_price?: number
-}
-
 /** One order, as the service keeps it. The list and the card are computed from it. */
-export interface OrderFacts {
+export interface OrderFacts extends OfParcel {
   id: number
   order_id: string
   local_no: number | null
@@ -86,24 +92,10 @@ export interface OrderFacts {
   delivery_service_id: number | null
   delivery_option_name: string
   delivery_address: string
-  delivery_cost: number | null
-  /** Known only of a waybill that was made here. */
-  is_delivery_paid_by_seller?: boolean
   np_address: NpDoorAddress | null
 
-  ttn: string
-  ttn_delivery_type: string
-  ttn_created_at: string | null
-  ttn_printed: boolean
-  /** The other order of the same buyer in whose parcel its goods travel. */
-  parcel_of?: number
-  parcel: ParcelNews | null
-  /** Its waybill was taken off after it had left: the carrier goes on with it, should its number be typed in again. */
-  parcel_taken_off?: Pick<OrderFacts, 'ttn' | 'ttn_delivery_type' | 'ttn_created_at' | 'ttn_printed' | 'parcel'> &
-    // What its goods have cost. Orders that were stored earlier don't tell.
-    Partial<Pick<OrderFacts, 'amount_total'>>
-  /** What the seller has paid for the way there of each refused parcel whose waybill is no longer the order's. */
-  refused_parcels?: Record<string, number>
+  /** All parcels that it has had; of the present one everybody reads in the order itself. */
+  parcels: Parcels
   packed_at: string | null
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
@@ -111,38 +103,24 @@ export interface OrderFacts {
   /** The date of its sales waybill: that of the first copy. */
   waybill_day?: string
 
-  stock_deducted: boolean
   /** The user who has made it by hand. */
   entered_by?: number
   /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */
   loaded_at?: string
-  stock_returned_manually_at: string | null
-  /** A parcel on its way back to the seller. */
-  return_state: ReturnState | null
-  /** An exchange has replaced the goods that come back: the order's own are those that were sent instead. */
-  customer_return: (CustomerReturnRecord & { is_replaced?: boolean }) | null
-  /** What a waybill for sending the goods anew has put an end to; it holds again when that is taken away unsent. */
-  before_resending?: Partial<
-    Pick<
-      OrderFacts,
-      'customer_return' | 'delivery_provider' | 'fiscal' | 'parcel_taken_off' | 'return_state' | 'stock_deducted'
-    >
-  >
 
   amount_total: number
-  /** What has come in advance. */
-  prepaid: number
-  /** The part of it that the seller has typed, and no payment has shown yet. */
-  prepaid_told?: number
-  /** The part of it that was the seller's mark "paid" before the quantities changed; it goes with the mark. */
-  prepaid_by_mark?: number
-  /** What a carrier has collected for it, where that wasn't all: then it is simply paid. */
-  paid_to_carrier?: number
-  /** What was paid beyond its sum for the goods of an exchange that was called off; it goes with the mark "paid". */
-  paid_for_others?: number
   payment_option_name: string
+  /** All that has come for it, the oldest first. */
+  money: Money
+  /** Its channel or the seller has said that the buyer is yet to pay; of cash on delivery its parcel tells. */
+  is_payment_awaited: boolean
+  // What follows from these, for everybody who reads an order.
   payment_status: 'paid' | 'unpaid' | ''
+  /** Paid, and not to the marketplace. */
   payment_reconciled: boolean
+  /** What has come before the payment that has made up the price, or has to make it up yet. */
+  prepaid: number
+  paid_to_carrier?: number
   commission: number | null
   commission_source: 'estimate' | 'none' | 'exact'
   fiscal: FiscalReceiptRecord | null
@@ -206,18 +184,29 @@ export function announce<Name extends OrderEvent>(
   return store.order.get(event.order.id) ?? event.order
 }
 
-type Change = Partial<Omit<OrderFacts, 'id'>>
+/** What follows from an order's money and parcels is nobody's to write. */
+type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prepaid' | 'paid_to_carrier'
+type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
-  const changed = { ...order, ...change, date_modified: at }
-  const saved = store.order.put({ ...changed, payment_status: statusNow(changed) })
+  const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
   keepCollected(store, saved)
   return saved
 }
 
+/** The same for news of its present parcel. */
+export const saveParcel = (
+  store: Store,
+  order: OrderFacts,
+  news: Partial<ParcelFacts>,
+  at: string,
+  change: Change = {},
+) => save(store, order, { ...change, parcels: tellPresent(order, news) }, at)
+
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
+/** Its payment is told as channels and sellers tell it. */
 export type NewOrder = Pick<OrderFacts, 'marketplace' | 'shop_id' | 'status'> &
-  Partial<Omit<OrderFacts, 'lines'>> & {
+  Partial<Omit<OrderFacts, 'lines' | 'money' | 'parcels'>> & {
     lines: (Pick<OrderLineFacts, 'name' | 'price' | 'quantity'> & Partial<OrderLineFacts>)[]
   }
 
@@ -277,6 +266,8 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
       channel_sku,
     }
   })
+  const amount_total = totalOf(lines)
+  const isTransfer = paymentKind(known.payment_option_name ?? '') === 'invoice'
   const order: OrderFacts = {
     order_id: String(id),
     local_no: nextOrderNumber(store, known.date_created ?? at),
@@ -300,26 +291,19 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     delivery_service_id: null,
     delivery_option_name: '',
     delivery_address: '',
-    delivery_cost: null,
     np_address: null,
-    ttn: '',
-    ttn_delivery_type: '',
-    ttn_created_at: null,
-    ttn_printed: false,
-    parcel: null,
+    ...parcelTold(known),
+    parcels: [parcelTold(known)],
     packed_at: null,
     waybill_printed_at: null,
-    stock_deducted: false,
-    stock_returned_manually_at: null,
-    return_state: null,
-    customer_return: null,
-    amount_total: totalOf(lines),
-    prepaid: 0,
-    prepaid_told: known.prepaid,
+    amount_total,
     payment_option_name: '',
+    money: moneyTold({ amount_total, ...known }, known.date_created ?? at),
     // A transfer to the seller's own account comes after the order, if it comes.
-    payment_status: paymentKind(known.payment_option_name ?? '') === 'invoice' ? 'unpaid' : '',
+    is_payment_awaited: (known.payment_status ?? (isTransfer ? 'unpaid' : '')) !== '',
+    payment_status: '',
     payment_reconciled: false,
+    prepaid: 0,
     ...commissionOf(store, known.marketplace, lines),
     fiscal: null,
     fiscal_prepay: null,
@@ -342,7 +326,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   if (!order.fulfill_manual && !order.loaded_at) order.fulfill_shop_id = ruledShop(store, order)
   const phase = orderPhase(order)
   if (phase === 'done') order.lines = withCosts(store, order)
-  const kept = store.order.put(order)
+  const kept = store.order.put(withPayment(withParcel(order)))
   return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
 
@@ -353,7 +337,7 @@ export const totalOf = (lines: readonly OrderLineFacts[]) =>
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
   const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
-  return save(store, order, { lines, stock_deducted: true, stock_returned_manually_at: null }, at)
+  return save(store, order, { lines, parcels: withGoods(order) }, at)
 }
 /** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
 const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
@@ -387,16 +371,19 @@ const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
   order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
 
 /** The goods lie on the shelf again, to be packed anew; a second call changes nothing. */
-function putBack(store: Store, order: OrderFacts, source: LedgerSource, at: string, change: Change = {}): OrderFacts {
-  if (!order.stock_deducted) return save(store, order, change, at)
+function putBack(
+  store: Store,
+  order: OrderFacts,
+  source: LedgerSource,
+  at: string,
+  news: Partial<ParcelFacts> = {},
+): OrderFacts {
+  if (!order.stock_deducted) return saveParcel(store, order, news, at)
   for (const line of order.lines) moveLine(store, order, line, line.quantity, source, at)
   untick(store, new Set(order.lines.map(({ id }) => id)))
-  const before_resending = order.before_resending && { ...order.before_resending, return_state: null }
-  const here = { before_resending, stock_deducted: false, packed_at: null }
   // A parcel from the buyer can't bring them once more.
-  const awaited = isComingBack(order) && { customer_return: null }
-  const restocked = save(store, order, { ...here, ...awaited, ...change }, at)
-  return announce(store, 'order.restocked', { order: restocked }, at)
+  const here = { stock_deducted: false, customer_return: null, ...news }
+  return announce(store, 'order.restocked', { order: saveParcel(store, order, here, at, { packed_at: null }) }, at)
 }
 const ledgerOrder = (order: OrderFacts) => ({
   order: order.id,
@@ -413,25 +400,19 @@ const isWithCarrier = ({ parcel }: OrderFacts) =>
   parcel !== null && ['in_transit', 'arrived', 'refused', 'returned'].includes(parcel.category)
 
 /** The buyer sends the order's goods back, or has done so, and gets no others for them. */
-export const isComingBack = ({ customer_return }: OrderFacts) =>
-  customer_return !== null && !customer_return.is_replaced
+export const isComingBack = (order: OrderFacts) => presentOf(order).customer_return !== null
 
 /** The buyer has had goods of this order before the present ones: its status may still tell of those. */
-export const isSentAnew = ({ before_resending: before }: OrderFacts) =>
-  Boolean(before?.customer_return || before?.stock_deducted)
+export const isSentAnew = (order: OrderFacts) => {
+  const now = presentOf(order)
+  return order.parcels.some((one) => one !== now && (one.customer_return || one.stock_deducted))
+}
 
 /** A new status, wherever it comes from. */
 export function changeStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
   const changed = saveStatus(store, order, status, at)
   if (String(status) === String(order.status)) return changed
   return announce(store, 'order.status', { order: changed, before: order.status }, at)
-}
-
-/** What holds again without this waybill: it was never used, or its parcel was refused and is back. */
-function beforeUnsent(order: OrderFacts): NonNullable<OrderFacts['before_resending']> {
-  const { parcel, stock_deducted, before_resending = {} } = order
-  const isHere = parcel?.category === 'created' || (isSentBack(parcel?.category) && !stock_deducted)
-  return isHere ? before_resending : {}
 }
 
 /** Another order's goods are in the same parcel, which goes on to the buyer with all that is in it. */
@@ -444,12 +425,15 @@ function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!order.stock_deducted || isCarriedOn(store, order)) return order
   const isWithBuyer = order.parcel?.category === 'delivered' || isComingBack(order)
   const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
-  const return_state = order.return_state ?? beforeUnsent(order).return_state ?? awaited
+  // Goods that are to go in a new parcel may still be on their way back in the former one.
+  const { takes_former_goods, parcel } = presentOf(order)
+  const former = takes_former_goods && parcel?.category === 'created' ? formerOf(order) : undefined
+  const return_state = order.return_state ?? former?.return_state ?? awaited
   // Those that were cancelled before have waited for this one.
   if (return_state === 'back_in_transit')
     for (const one of store.order.where('ttn', order.ttn))
-      if (one.id !== order.id && one.stock_deducted && !one.return_state) save(store, one, { return_state }, at)
-  return return_state ? save(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
+      if (one.id !== order.id && one.stock_deducted && !one.return_state) saveParcel(store, one, { return_state }, at)
+  return return_state ? saveParcel(store, order, { return_state }, at) : putBack(store, order, 'order_canceled', at)
 }
 
 function saveStatus(store: Store, order: OrderFacts, status: string | number, at: string): OrderFacts {
@@ -463,7 +447,7 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     const isNext = parcel?.category === 'created'
     const isBack = !isNext && (return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category)))
     const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
-    const restored = save(store, unsent, { return_state: null }, at)
+    const restored = saveParcel(store, unsent, { return_state: null }, at)
     return promiseGoods(store, restored, at)
   }
   if (phase !== 'done') return changed
@@ -478,6 +462,7 @@ interface NewWaybill {
   provider?: string
   /** Left out where the carrier does not tell. */
   is_delivery_paid_by_seller?: boolean
+  delivery_cost?: number
   scheduled_at?: string
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
@@ -491,125 +476,97 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
   return raw
 }
 
+/** A number that was typed in and is taken off was wrong, and told of another's money, unless the goods come back. */
+function withoutWrong(store: Store, order: OrderFacts): Money {
+  const { ttn, parcel_of, money } = order
+  const isRight = !ttn || parcel_of || isComingBack(order) || waybillOf(store, order)
+  return isRight ? money : money.filter(({ of }) => of !== ttn)
+}
+
 /** An order gets its waybill, made here or typed in by hand. */
 export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybill, at: string): OrderFacts {
-  const { delivery_provider, parcel_taken_off } = order
-  // The buyer still has to send back what he had before: this parcel takes other goods.
-  const replaced = order.stock_deducted && isComingBack(order) && order.customer_return
-  const ended = {
-    // The buyer may send back what he gets now as well.
-    ...(!order.stock_deducted && isComingBack(order) && { customer_return: order.customer_return }),
-    ...(replaced && { stock_deducted: true }),
-    // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
-    ...(order.fiscal?.returned && !order.fiscal.external && { fiscal: order.fiscal }),
-    // The parcel that went before still has to bring its goods.
-    ...(order.stock_deducted && order.return_state && { return_state: order.return_state }),
+  const { ttn, delivery_type, parcel_of, is_delivery_paid_by_seller, delivery_cost = order.delivery_cost } = waybill
+  const { delivery_provider, fiscal } = order
+  // A receipt that was taken back belongs to what was sent before: this sale has none yet, unless from elsewhere.
+  const isOfFormer = fiscal?.returned && !fiscal.external
+  const parcel = waybill.parcel ?? {
+    category: 'created',
+    label: 'Накладну створено',
+    scheduled_at: waybill.scheduled_at ?? null,
   }
-  const shipped = save(
-    store,
-    order,
-    {
-      ttn: waybill.ttn,
-      ttn_delivery_type: waybill.delivery_type,
-      ttn_created_at: at,
-      ttn_printed: (waybill.parcel?.category ?? 'created') !== 'created',
-      parcel_of: waybill.parcel_of,
-      delivery_provider: waybill.provider ?? delivery_provider,
-      is_delivery_paid_by_seller: waybill.is_delivery_paid_by_seller,
-      parcel: waybill.parcel ?? {
-        category: 'created',
-        label: 'Накладну створено',
-        scheduled_at: waybill.scheduled_at ?? null,
-      },
-      parcel_taken_off: undefined,
-      refused_parcels: refusedParcels(order),
-      // This parcel goes to the buyer, whatever has become of an earlier one.
-      return_state: null,
-      ...(ended.customer_return && { customer_return: null }),
-      ...(replaced && {
-        customer_return: { ...replaced, is_replaced: true },
-        stock_deducted: false,
-        packed_at: null,
-      }),
-      ...(ended.fiscal && { fiscal: null }),
-      // A corrected number is still the same parcel's.
-      before_resending: { delivery_provider, parcel_taken_off, ...beforeUnsent(order), ...ended },
-      lines: withCosts(store, order),
-      raw: { ...ofChannel(order.raw), ...waybill.raw },
-    },
-    at,
-  )
-  return announce(store, 'waybill.made', { order: takeFromStock(store, shipped, at) }, at)
+  const made = {
+    ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed: parcel.category !== 'created' },
+    ...{ parcel_of, parcel, delivery_cost, is_delivery_paid_by_seller },
+    // It goes to the buyer, whatever has become of an earlier one.
+    return_state: null,
+    changed: { delivery_provider, ...(isOfFormer && { fiscal }) },
+  }
+  const parcels = withWaybill(order, made)
+  const change = {
+    parcels,
+    money: withoutWrong(store, order),
+    delivery_provider: waybill.provider ?? delivery_provider,
+    fiscal: isOfFormer ? null : fiscal,
+    lines: withCosts(store, order),
+    raw: { ...ofChannel(order.raw), ...waybill.raw },
+    // Others are to be packed while the buyer still has the first ones.
+    ...(order.stock_deducted && isComingBack(order) && { packed_at: null }),
+  }
+  const shipped = takeFromStock(store, save(store, order, change, at), at)
+  return announce(store, 'waybill.made', { order: shipped }, at)
 }
 
-/** The waybill is gone; what was known of its parcel goes with it. */
+/** The waybill is taken off. What it has changed of the order holds again where it was never used, or its parcel is back. */
 export function removeWaybill(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const before = beforeUnsent(order)
-  const { customer_return = null, fiscal = null, return_state = null, stock_deducted = false } = before
-  // What is said to come back of goods that were never sent goes with them.
-  const awaited = order.customer_return?.is_replaced && { ...order.customer_return, is_replaced: false }
-  // Where this parcel and its goods are says nothing of those that the buyer had before.
-  const former = { stock_deducted, customer_return: awaited || customer_return, return_state, parcel: null }
-  const isFormerLeft = stock_deducted || (customer_return && !awaited)
-  const unpacked = isFormerLeft ? putBack(store, order, 'order_canceled', at, former) : order
-  const kept = orderPhase(order) === 'canceled' ? takeBack(store, unpacked, at) : unpacked
-  const gone = {
-    ttn: '',
-    ttn_delivery_type: '',
-    ttn_created_at: null,
-    ttn_printed: false,
-    parcel_of: undefined,
-    parcel: null,
-    delivery_provider: before.delivery_provider ?? order.delivery_provider,
-    parcel_taken_off: before.parcel_taken_off ?? takenOff(order),
-    refused_parcels: refusedParcels(order),
-    return_state: kept.stock_deducted ? (kept.return_state ?? return_state) : null,
+  const now = presentOf(order)
+  const isUnsent = now.parcel?.category === 'created'
+  const isHere = isUnsent || (isSentBack(now.parcel?.category) && !now.stock_deducted)
+  // The buyer has had others before, so these were taken from the shelf beside them.
+  const former = now.takes_former_goods ? undefined : formerOf(order)
+  const isCanceled = orderPhase(order) === 'canceled'
+  // What is in a parcel that has left, is told by that while it still has its number.
+  const awaited = isCanceled && !isUnsent ? takeBack(store, order, at) : order
+  const unpacked = isUnsent && former ? putBack(store, order, 'order_canceled', at) : awaited
+  const { delivery_provider = order.delivery_provider, fiscal = null } = (isHere && now.changed) || {}
+  const change = {
+    parcels: withoutWaybill(unpacked),
+    money: withoutWrong(store, order),
+    delivery_provider,
     fiscal: order.fiscal ?? fiscal,
-    before_resending: undefined,
     raw: ofChannel(order.raw),
   }
-  const unsent = save(store, kept, gone, at)
-  const removed = announce(store, 'waybill.removed', { order: promiseGoods(store, unsent, at), ttn: order.ttn }, at)
-  return stock_deducted && !removed.customer_return ? withFormerParcel(store, removed, at) : removed
-}
-function takenOff(order: OrderFacts): OrderFacts['parcel_taken_off'] {
-  const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total } = order
-  return parcel && parcel.category !== 'created'
-    ? { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel, amount_total }
-    : undefined
+  const unsent = save(store, unpacked, change, at)
+  const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)
+  const removed = announce(store, 'waybill.removed', { order: kept, ttn: order.ttn }, at)
+  return former ? withFormer(store, removed, former.ttn, at) : removed
 }
 
-/**
- * The buyer keeps his goods after all, and nothing is sent instead: the parcel that has brought them is the order's again,
- * and their price. What he has paid for others is too much.
- */
-function withFormerParcel(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const { ttn, parcel_taken_off: former } = order
-  const isKept = !ttn && former?.parcel?.category === 'delivered' && orderPhase(order) !== 'canceled'
-  if (!isKept) return order
-  const { amount_total = order.amount_total } = former
-  const tooMuch = order.payment_status === 'paid' ? Math.max(0, order.amount_total - amount_total) : 0
-  const paid_for_others = rounded((order.paid_for_others ?? 0) + tooMuch)
-  return save(store, order, { ...former, parcel_taken_off: undefined, paid_for_others }, at)
+/** The buyer keeps what he has, and nothing is sent instead: that parcel is the order's again, and its price. */
+function withFormer(store: Store, order: OrderFacts, ttn: string, at: string): OrderFacts {
+  const now = presentOf(order)
+  const isKept = now.ttn === ttn && now.parcel?.category === 'delivered' && !order.customer_return
+  if (!isKept || !now.is_off || orderPhase(order) === 'canceled') return order
+  return saveParcel(store, order, { is_off: false }, at, { amount_total: now.amount_total ?? order.amount_total })
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
 function withoutRefused(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const isKept = !order.customer_return && orderPhase(order) !== 'canceled'
-  const isOver = isKept && isSentBack(order.parcel?.category) && beforeUnsent(order).stock_deducted
-  return isOver ? removeWaybill(store, order, at) : order
+  const isKept = !order.customer_return && orderPhase(order) !== 'canceled' && formerOf(order)?.stock_deducted
+  const isBack = isSentBack(order.parcel?.category) && !order.stock_deducted
+  return isKept && isBack ? removeWaybill(store, order, at) : order
 }
 
 /** Labels of these waybills were printed. */
 export function markLabelsPrinted(store: Store, numbers: readonly string[], at: string) {
   for (const order of numbers.flatMap((number) => store.order.where('ttn', number)))
-    if (!order.ttn_printed) emit(store, 'label.printed', { order: save(store, order, { ttn_printed: true }, at) }, at)
+    if (!order.ttn_printed)
+      emit(store, 'label.printed', { order: saveParcel(store, order, { ttn_printed: true }, at) }, at)
 }
 
 /** News of the parcel. A refused one travels back; once it is received back, its goods are in stock again. */
 export function trackParcel(store: Store, order: OrderFacts, news: ParcelNews, at: string): OrderFacts {
   const return_state = news.category === 'refused' ? 'back_in_transit' : order.return_state
-  const tracked = save(store, order, { parcel: { ...order.parcel, ...news }, return_state }, at)
+  const tracked = saveParcel(store, order, { parcel: { ...order.parcel, ...news }, return_state }, at)
   return announce(store, 'order.parcel', { order: tracked, before: order.parcel }, at)
 }
 export function trackReturn(
@@ -619,7 +576,7 @@ export function trackReturn(
   at: string,
   isManualOnly = false,
 ): OrderFacts {
-  if (state !== 'received_back' || isManualOnly) return save(store, order, { return_state: state }, at)
+  if (state !== 'received_back' || isManualOnly) return saveParcel(store, order, { return_state: state }, at)
   const parcel = { ...order.parcel, ...HANDED_BACK }
   const returned = putBack(store, order, 'order_canceled', at, { return_state: null, parcel })
   return withoutRefused(store, announce(store, 'order.parcel', { order: returned, before: order.parcel }, at), at)
@@ -628,7 +585,7 @@ export function trackReturn(
 export function returnByHand(store: Store, order: OrderFacts, at: string): OrderFacts {
   const isToSend = !order.ttn && orderPhase(order) !== 'canceled'
   const return_state = isToSend ? null : 'received_back'
-  const parcel = isWithCarrier(order) ? { ...order.parcel, ...HANDED_BACK } : order.parcel
+  const parcel = isWithCarrier(order) ? { ...order.parcel, ...HANDED_BACK } : presentOf(order).parcel
   const returned = putBack(store, order, 'manual_return', at, { stock_returned_manually_at: at, return_state, parcel })
   return isToSend ? promiseGoods(store, returned, at) : withoutRefused(store, returned, at)
 }
@@ -649,51 +606,62 @@ export function startCustomerReturn(
     reason,
     received_at: null,
   }
-  const started = save(store, order, { customer_return }, at)
+  const started = saveParcel(store, order, { customer_return }, at)
   return now ? receiveCustomerReturn(store, started, at) : announce(store, 'order.sentBack', { order: started }, at)
 }
 export function receiveCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
-  if (order.customer_return?.state !== 'waiting') return order
-  const { is_replaced, ...known } = order.customer_return
-  const np_status = known.np_status && 'Відправлення отримано'
-  const customer_return = { ...known, state: 'received' as const, received_at: at, np_status }
-  if (!is_replaced) return putBack(store, order, 'customer_return', at, { customer_return })
+  const back = returningOf(order)
+  if (back?.customer_return?.state !== 'waiting') return order
+  const np_status = back.customer_return.np_status && 'Відправлення отримано'
+  const customer_return = { ...back.customer_return, state: 'received' as const, received_at: at, np_status }
+  if (back === presentOf(order)) return putBack(store, order, 'customer_return', at, { customer_return })
   // The order stays the sale of what was sent instead.
   const lines = order.lines.map((line) => moveLine(store, order, line, line.quantity, 'customer_return', at))
-  const before_resending = { ...order.before_resending, customer_return, stock_deducted: false }
-  const exchanged = save(store, order, { lines, customer_return: null, before_resending }, at)
-  return announce(store, 'order.restocked', { order: exchanged }, at)
+  const parcels = tell(order, back, { customer_return, stock_deducted: false })
+  return announce(store, 'order.restocked', { order: save(store, order, { lines, parcels }, at) }, at)
+}
+/** News of the parcel that the buyer has sent. */
+export function trackCustomerReturn(store: Store, order: OrderFacts, np_status: string, at: string): OrderFacts {
+  const back = returningOf(order)
+  if (!back?.customer_return) return order
+  return save(
+    store,
+    order,
+    { parcels: tell(order, back, { customer_return: { ...back.customer_return, np_status } }) },
+    at,
+  )
 }
 
 /** The buyer has sent nothing back after all: what was taken in by mistake is his again. */
 export function dropCustomerReturn(store: Store, order: OrderFacts, at: string): OrderFacts {
   const wasReceived = order.customer_return?.state === 'received'
   const gone = wasReceived ? takeFromStock(store, order, at) : order
+  const back = returningOf(gone)
+  if (!back) return order
   // Those of a cancelled order are still to come back.
   const awaited = wasReceived && orderPhase(gone) === 'canceled' ? takeBack(store, gone, at) : gone
-  const unsent = save(store, awaited, { customer_return: null }, at)
-  const kept = withFormerParcel(store, withoutRefused(store, unsent, at), at)
+  const parcels = tell(awaited, returningOf(awaited) ?? back, { customer_return: null })
+  const kept = withFormer(store, withoutRefused(store, save(store, awaited, { parcels }, at), at), back.ttn, at)
   return wasReceived ? announce(store, 'order.kept', { order: kept }, at) : kept
 }
 
-/** A part of the sum has come; the rest is still owed. `told` is what was said to have come, and is this money. */
-export function prepay(
+/** Money comes for the order; `known` is what had come before, where this takes the place of some of it. */
+export function receiveMoney(
   store: Store,
   order: OrderFacts,
-  amount: number,
+  seen: Omit<MoneyFacts, 'at'>,
   at: string,
-  told = toldPart(order) === amount ? amount : 0,
+  known = order.money,
 ): OrderFacts {
-  return announce(store, 'order.prepaid', { order: save(store, order, withPart(order, amount, told), at) }, at)
+  const money = withSeen({ ...order, money: known }, { ...seen, at })
+  const paid = save(store, order, { money }, at)
+  if (paid.payment_status !== 'paid')
+    return seen.by === 'carrier' ? paid : announce(store, 'order.prepaid', { order: paid }, at)
+  return order.payment_status === 'paid' ? paid : announce(store, 'order.paid', { order: paid }, at)
 }
-
-/** The order is paid, or the mark of it is taken off. */
-export function markPaid(store: Store, order: OrderFacts, isPaid: boolean, at: string): OrderFacts {
-  const payment_status = isPaid ? 'paid' : unpaidStatus(order)
-  const money = isPaid ? {} : unmarked(order)
-  const marked = save(store, order, { payment_status, payment_reconciled: isPaid, ...money }, at)
-  return isPaid && order.payment_status !== 'paid' ? announce(store, 'order.paid', { order: marked }, at) : marked
-}
+/** All that it still owes has come. */
+export const receiveRest = (store: Store, order: OrderFacts, by: MoneyFacts['by'], at: string): OrderFacts =>
+  receiveMoney(store, order, { by, sum: dueOf(order) }, at)
 
 /** Packed, or unpacked again; one that is so already keeps its time. */
 export function packOrder(store: Store, order: OrderFacts, isPacked: boolean, at: string): OrderFacts {
@@ -702,42 +670,8 @@ export function packOrder(store: Store, order: OrderFacts, isPacked: boolean, at
   return isPacked ? announce(store, 'order.packed', { order: marked }, at) : marked
 }
 
-/** A receipt of the sale, of a prepayment, or the mark that it was issued elsewhere. */
-export const addReceipt = (
-  store: Store,
-  order: OrderFacts,
-  receipt: { fiscal?: FiscalReceiptRecord | null; fiscal_prepay?: FiscalReceiptRecord | null },
-  at: string,
-): OrderFacts => save(store, order, receipt, at)
-
 /** Any other change of an order's own fields. */
 export const editOrder = save
-
-/** Without the mark the order owes its sum again, also where other quantities have made a prepayment of it. */
-const unmarked = ({ prepaid, prepaid_by_mark = 0 }: OrderFacts): Change => ({
-  prepaid: rounded(prepaid - prepaid_by_mark),
-  prepaid_by_mark: 0,
-  paid_for_others: 0,
-})
-
-/** The money that has come stays the same: of what the goods cost now it may be a part, or all. */
-function paidOf(order: OrderFacts, amount_total: number): Change {
-  const wasPaid = order.payment_status === 'paid'
-  const { paid_to_carrier = 0 } = order
-  const marked = wasPaid ? Math.max(0, order.amount_total - order.prepaid - paid_to_carrier) : 0
-  const prepaid = rounded(order.prepaid + marked)
-  const paid = rounded(prepaid + paid_to_carrier)
-  if (paid === 0 || amount_total === order.amount_total) return {}
-  const isPaid = paid >= amount_total
-  // What the marketplace has taken stays, whatever is marked here.
-  const byMark = order.payment_reconciled ? marked : 0
-  return {
-    prepaid,
-    prepaid_by_mark: rounded((order.prepaid_by_mark ?? 0) + byMark),
-    payment_status: isPaid ? 'paid' : unpaidStatus(order),
-    payment_reconciled: isPaid && (order.payment_reconciled || !wasPaid),
-  }
-}
 
 /**
  * Other quantities: the sum, the commission and the stock follow, and the storekeeper has those lines to do again.
@@ -754,8 +688,7 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
   untick(store, recounted)
   const packed_at = recounted.size > 0 ? null : order.packed_at
   const amount_total = totalOf(lines)
-  const sums = { amount_total, ...paidOf(order, amount_total), ...commissionOf(store, order.marketplace, lines) }
-  return save(store, order, { lines, packed_at, ...sums }, at)
+  return save(store, order, { lines, packed_at, amount_total, ...commissionOf(store, order.marketplace, lines) }, at)
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
@@ -775,8 +708,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
     is_card_match: true,
     unit_cost: line.sku === sku ? line.unit_cost : null,
   }
-  const isExchanged = order.customer_return?.is_replaced || beforeUnsent(order).stock_deducted
-  const away = line.quantity * (Number(order.stock_deducted) + (isExchanged ? 1 : 0))
+  const away = line.quantity * order.parcels.filter(({ stock_deducted }) => stock_deducted).length
   if (away > 0 && line.sku !== sku) {
     // As a sale taken back and made anew: the turnover counts it where it belongs.
     moveLine(store, order, line, away, 'order_confirmed', at)

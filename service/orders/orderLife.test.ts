@@ -8,7 +8,7 @@ import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
-import { dueOf, owedOnDelivery, paidBefore, prepaidPart, readCollectedSum } from '@/waybills/cashOnDelivery'
+import { dueOf, owedOnDelivery, paidBefore, readCollectedSum } from '@/waybills/cashOnDelivery'
 import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form'
 import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
@@ -32,6 +32,8 @@ import { startTestService } from '../testService'
 import { agreedTotal, collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
+import { cameBy } from './orderMoney'
+import { type ParcelFacts, presentOf } from './orderParcels'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
@@ -352,45 +354,41 @@ interface Truth {
   given: number | null
   /** The seller has shipped a cancelled order all the same. */
   isSentAnyway: boolean
-  /** How many times its goods are with the buyer, or come back from him, beside those that were sent instead. */
-  replaced: number
-}
-
-function replacedSince(before: OrderFacts, order: OrderFacts, step: string): number {
-  const [was, is] = [before, order].map(({ customer_return }) => Boolean(customer_return?.is_replaced))
-  if (is && !was) return 1
-  const isUnsent = !order.ttn && before.parcel?.category === 'created' && before.before_resending?.stock_deducted
-  return isUnsent || (was && !is && step !== 'return called off') ? -1 : 0
+  /** A return was called off: the buyer may keep goods of an earlier parcel, wherever that was. */
+  isKept: boolean
 }
 
 function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const order = orderOf(before.id)
-  const replaced = truth.replaced + replacedSince(before, order, step)
   const isCanceled = orderPhase(order) === 'canceled'
   // An automation may have made the waybill just before the order was cancelled.
   const isSentNow = orderPhase(before) === 'canceled' && order.ttn !== '' && order.ttn !== before.ttn
   const isSentAnyway = isCanceled && (truth.isSentAnyway || isSentNow)
+  const known = { isSentAnyway, isKept: truth.isKept || step === 'return called off' }
   const sum = Number(/^(\d+) paid/.exec(step)?.[1] ?? 0)
   const isOnItsWay = ['in_transit', 'arrived'].includes(before.parcel?.category ?? '')
   const isGivenBack = isCanceled && /^receipt.return/.test(step)
   const isReturned = order.customer_return?.state === 'received' || order.fiscal?.returned || isGivenBack
   if (truth.given === null || isReturned || (isOnItsWay && (sum > 0 || step === 'marked paid')))
-    return { given: null, isSentAnyway, replaced }
+    return { ...known, given: null }
   const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
   const collected = isHandedOut ? inStore((store) => collectedFor(store, before)) : 0
   // The seller may accept a smaller sum as it is.
   const isAccepted =
-    (isHandedOut && order.payment_status === 'paid') ||
-    step === 'marked paid' ||
-    (sum > 0 && order.payment_status === 'paid')
-  if (isAccepted) return { given: order.amount_total, isSentAnyway, replaced }
-  // Its receipt of a prepayment may still be returned.
-  const left = paidBefore({ ...order, fiscal_prepay: null })
-  return { given: step === 'marked unpaid' ? left : truth.given + sum + collected, isSentAnyway, replaced }
+    order.payment_status === 'paid' && (isHandedOut || sum > 0 || /^(marked paid|receipt.return)/.test(step))
+  // What only the receipt of a prepayment tells of goes when that is returned.
+  const told = cameBy(order, 'receipt')
+  if (isAccepted) return { ...known, given: order.amount_total - told }
+  const left = paidBefore(order) - told
+  // A number that was typed in wrongly has told of another buyer's money.
+  const wrong = ['waybill removed', 'number typed in'].includes(step)
+    ? cameBy(before, 'carrier') - cameBy(order, 'carrier')
+    : 0
+  return { ...known, given: step === 'marked unpaid' ? left : truth.given + sum + collected - wrong }
 }
 
 async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): Promise<string[]> {
-  const { given, isSentAnyway, replaced } = truth
+  const { given, isSentAnyway } = truth
   const faults: string[] = []
   const must = (isRight: unknown, fault: string) => void (isRight || faults.push(fault))
   const isSame = (one: number, other: number) => Math.abs(one - other) < 0.01
@@ -412,7 +410,9 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     )
     // Only with a shared stock a kit is what it consists of.
     const gone = lamps + others + (isStockShared(store) ? 0 : pairs * 2)
-    const times = replaced + Number(stock_deducted)
+    // Once for each parcel whose goods are with the buyer, come back from him, or were sent instead.
+    const away = order.parcels.filter((one) => one.stock_deducted)
+    const times = away.length
     const wanted = times * sumOf(order.lines, ({ sku, quantity }) => quantity * (sku === pair ? 2 : 1))
     // A card without a number has nobody count what its channel sells; an order tells of one when it is tied.
     const isUncounted = order.lines.some(({ sku }) =>
@@ -429,6 +429,14 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
       `its goods are ${stock_deducted ? 'out of' : 'in'} the stock, against all else that is known of it`,
     )
     must(stock_deducted || !isSold, 'goods of this order are for sale')
+    // The buyer keeps what he got from a parcel or over the counter. A return may also be noted before that has left.
+    const isAwaited = ({ customer_return: sent, parcel: news }: ParcelFacts) =>
+      sent?.state === 'waiting' || !news || ['created', 'delivered'].includes(news.category)
+    const present = presentOf(order)
+    must(
+      truth.isKept || away.every((one) => one === present || isAwaited(one)),
+      'nobody awaits the goods of an earlier parcel',
+    )
     must(
       !isCanceled || !stock_deducted || isSentAnyway || return_state || customer_return?.state === 'waiting',
       'a cancelled order keeps its goods',
@@ -449,12 +457,13 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
       isCanceled || isBeside || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,
     )
-    // A receipt of a prepayment may tell of the same money as the bank.
-    const known = given === null ? paid : Math.max(given, prepaidPart(order))
+    const known = given === null ? paid : given + cameBy(order, 'receipt')
+    must(paid >= (fiscal_prepay?.amount ?? 0), 'a receipt takes more than has come')
     must(isSame(known, paid), `${paid} is said to be paid, the buyer has given ${known}`)
     const hasFee = card.economics?.deductions.some(({ label }) => label === DEDUCTIONS.cod)
     must(!isSold || collected === 0 || order.marketplace === 'rozetka' || hasFee, 'the carrier collects for nothing')
-    must(!hasFee || order.ttn || phase !== 'done', 'the carrier is paid for an order that was handed over in person')
+    const hasTravelled = order.parcels.some(({ ttn }) => ttn)
+    must(!hasFee || hasTravelled || phase !== 'done', 'the carrier is paid for an order that was handed over in person')
     must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
 
     const receipts = store.receipt.where('order', id)
@@ -534,7 +543,7 @@ async function live(life: number, known?: (typeof KNOWN)[number]): Promise<strin
   const id = begin(life, pick, known?.[0])
   const { marketplace, payment_option_name, ...begun } = orderOf(id)
   const story = [`${marketplace}, ${payment_option_name}`]
-  let truth: Truth = { given: paidBefore(begun), isSentAnyway: false, replaced: 0 }
+  let truth: Truth = { given: paidBefore(begun), isSentAnyway: false, isKept: false }
   const steps = known?.[1].values()
   while (story.length <= STEPS) {
     const before = orderOf(id)

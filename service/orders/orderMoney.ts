@@ -1,36 +1,125 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
-import { prepaidPart } from '@/waybills/cashOnDelivery'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 
-// What has come for an order, and what is still owed. Whoever asks for money, takes it or counts it asks here.
+// An order's money is a list of what has come. What is paid, owed or too much follows from it and from the price: nothing of
+// that is kept by itself.
 
-/** What is said to have come in advance, by the seller or by a receipt, and what no bank has told of yet. */
-export const toldPart = (order: OrderFacts) => rounded(prepaidPart(order) - order.prepaid + (order.prepaid_told ?? 0))
+/** Money that has come for an order, or that somebody says has come. */
+export interface MoneyFacts {
+  /**
+   * Who has seen it: a `bank`, the acquirer of a `card`, the `carrier` who has collected it, or the `channel` where the buyer
+   * has ordered. Else it is only said, until one of these tells of it: the seller has `typed` it as prepaid or `marked` the
+   * order as paid, or the `receipt` of a prepayment takes more than is known.
+   */
+  by: 'bank' | 'card' | 'carrier' | 'channel' | 'typed' | 'marked' | 'receipt'
+  sum: number
+  at: string
+  /** The bank's transaction, the card's invoice or the carrier's parcel. */
+  of?: string | number
+}
+export type Money = readonly MoneyFacts[]
 
-/** What a payment of a part makes of what has come in advance; `told` is what it takes the place of. */
-export const withPart = (order: OrderFacts, amount: number, told: number) => ({
-  prepaid: rounded(prepaidPart(order) - told + amount),
-  prepaid_told: rounded(toldPart(order) - told),
-})
+type Payer = MoneyFacts['by']
+const isBy =
+  (...payers: Payer[]) =>
+  ({ by }: MoneyFacts) =>
+    payers.includes(by)
+const total = (money: Money) => sumOf(money, ({ sum }) => sum)
+
+/** What has come by these; by all of them where none is named. */
+export const cameBy = ({ money }: Pick<OrderFacts, 'money'>, ...payers: Payer[]) =>
+  total(payers.length > 0 ? money.filter(isBy(...payers)) : money)
+/** What is said to have come in advance, and no bank has told of. */
+export const toldPart = (order: Pick<OrderFacts, 'money'>) => cameBy(order, 'typed', 'receipt')
+
+/**
+ * The payment that has made up the price, but for kopecks, parts the list: what came before it were parts in advance, what
+ * comes after it is too much.
+ */
+function parted({ money, amount_total }: Pick<OrderFacts, 'money' | 'amount_total'>) {
+  const place = money.findIndex((_, at) => rounded(amount_total - total(money.slice(0, at + 1))) < 1)
+  return place < 0 ? { before: money } : { before: money.slice(0, place), last: money[place] }
+}
+
+/** A prepayment's receipt takes what has come: what nobody else tells of it, it does, until it is returned. */
+function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: OrderFacts): Money {
+  // Where the rest has come as well, it was no mistake.
+  if (!fiscal_prepay?.amount && payment_status === 'paid')
+    return money.map((one) => (one.by === 'receipt' ? { ...one, by: 'typed' } : one))
+  if (!fiscal_prepay?.amount) return money.filter((one) => one.by !== 'receipt')
+  const untold = rounded(fiscal_prepay.amount - total(money))
+  return untold > 0 ? [...money, { by: 'receipt', sum: untold, at }] : money
+}
+/** The order with what follows from its list for everybody who reads it. */
+export function withPayment(asked: OrderFacts): OrderFacts {
+  const order = { ...asked, money: withReceipt(asked) }
+  const { before, last } = parted(order)
+  const prepaid = total(before.filter((one) => one.by !== 'carrier'))
+  // A receipt that came after the carrier's money tells of the same.
+  const inAdvance = Math.max(prepaid, order.fiscal_prepay?.amount ?? 0)
+  return {
+    ...order,
+    payment_status: last ? 'paid' : unpaidStatus(order),
+    payment_reconciled: last !== undefined && last.by !== 'channel',
+    prepaid,
+    paid_to_carrier: Math.max(0, rounded(total(before) - inAdvance)) || undefined,
+  }
+}
+
+/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
+function unpaidStatus(order: OrderFacts): OrderFacts['payment_status'] {
+  const { payment_option_name, parcel, customer_return, is_payment_awaited } = order
+  const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
+  return (isCashOnDelivery(payment_option_name) ? isKept : is_payment_awaited) ? 'unpaid' : ''
+}
+
+/** What is more than the order costs, and so the buyer's. What a marketplace has taken too much, it gives back itself. */
+export const overpaidFor = (order: Pick<OrderFacts, 'money' | 'amount_total'>): number | undefined => {
+  const tooMuch = Math.min(cameBy(order) - order.amount_total, cameBy(order) - cameBy(order, 'channel'))
+  return tooMuch >= 1 ? rounded(tooMuch) : undefined
+}
+
+// What becomes of the list ------------------------------------------------------------------------------------------------
+
+const isSaid = isBy('typed', 'marked', 'receipt')
+
+/** The list with so much less of what was only said to have come; the newest word gives way first. */
+function lessSaid(money: Money, sum: number): Money {
+  let left = Math.max(0, sum)
+  return money
+    .toReversed()
+    .flatMap((one) => {
+      if (left <= 0 || !isSaid(one)) return one
+      const less = Math.min(one.sum, left)
+      left = rounded(left - less)
+      return less < one.sum ? { ...one, sum: rounded(one.sum - less) } : []
+    })
+    .toReversed()
+}
+/** Money that somebody has seen. As far as it is more than the order needs, it is what was said to have come. */
+export function withSeen({ money, amount_total }: Pick<OrderFacts, 'money' | 'amount_total'>, seen: MoneyFacts): Money {
+  const known = lessSaid(money, rounded(total(money) + seen.sum - amount_total))
+  const isMark = isBy('marked')
+  return [...known.filter((one) => !isMark(one)), seen, ...known.filter(isMark)]
+}
+/** Without the prepayment that was said to have come. */
+export const withoutTold = ({ money }: OrderFacts): Money => money.filter((one) => !isBy('typed', 'receipt')(one))
+
+/** «Оплачено» is taken off: what had come in advance stays. */
+export const withoutRest = (order: OrderFacts): Money => parted(order).before.filter((one) => one.by !== 'marked')
+/** Nothing has come in advance after all: what a carrier has collected stays, and what has made up the price since. */
+export function withoutAdvance(order: OrderFacts): Money {
+  const { before } = parted(order)
+  return order.money.filter((one) => one.by === 'carrier' || !before.includes(one))
+}
+
+// Who waits for it ----------------------------------------------------------------------------------------------------------
 
 /** Without a parcel, the buyer has fetched the goods and paid for them there. */
 export const isFetched = (order: OrderFacts): boolean => !order.ttn && orderPhase(order) === 'done'
-
-type Collecting = Pick<OrderFacts, 'payment_option_name' | 'parcel' | 'customer_return'>
-/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
-export function unpaidStatus({ payment_option_name, parcel, customer_return }: Collecting) {
-  const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
-  return isCashOnDelivery(payment_option_name) && !isKept ? '' : 'unpaid'
-}
-
-/** Whether its money is awaited: with cash on delivery that follows from where its goods are. */
-export const statusNow = (order: OrderFacts): OrderFacts['payment_status'] =>
-  order.payment_status === 'paid' || !isCashOnDelivery(order.payment_option_name)
-    ? order.payment_status
-    : unpaidStatus(order)
 
 /** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
 export const isOverdue = (order: OrderFacts) =>
@@ -38,3 +127,19 @@ export const isOverdue = (order: OrderFacts) =>
   (isCashOnDelivery(order.payment_option_name) &&
     order.payment_status === 'unpaid' &&
     order.parcel?.category === 'delivered')
+
+/** How an order that comes tells of its payment. */
+interface ToldPayment {
+  amount_total: number
+  payment_status?: OrderFacts['payment_status']
+  payment_reconciled?: boolean
+  prepaid?: number
+}
+export function moneyTold(order: ToldPayment, at: string): Money {
+  const { amount_total, payment_status, payment_reconciled, prepaid = 0 } = order
+  const parts: Money = prepaid > 0 ? [{ by: 'typed', sum: prepaid, at }] : []
+  const rest = Math.max(0, rounded(amount_total - prepaid))
+  return payment_status === 'paid'
+    ? [...parts, { by: payment_reconciled ? 'marked' : 'channel', sum: rest, at }]
+    : parts
+}

@@ -6,7 +6,6 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { overpaidFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { sourceOf } from '../stock/places'
@@ -16,6 +15,7 @@ import { refusalOfNumber } from '../waybills/npWaybill'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
+import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -147,7 +147,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     np_address: order.np_address,
     prepaid: order.prepaid,
     paid_to_carrier: order.paid_to_carrier,
-    overpaid: overpaidFor(store, order),
+    overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,

@@ -8,7 +8,7 @@ import { OrderReplay } from '../demo/orders'
 import { pick, type Random } from '../demo/people'
 import { issueReceipt } from '../payments/receiptFacts'
 import { moveStock, receiveBatch } from '../stock/stockFacts'
-import { addReceipt, editOrder, type OrderFacts } from './orderFacts'
+import { editOrder, type OrderFacts } from './orderFacts'
 import { VIBER_PRESETS } from './templateFacts'
 
 const YEAR = 425
@@ -203,12 +203,17 @@ function addRareReceipts(store: Store, recent: readonly OrderFacts[], random: Ra
   const prepaid = recent.filter((order) => order.marketplace === 'manual' && !order.fiscal).slice(0, 2)
   for (const order of prepaid) {
     const amount = Math.min(200, Math.round(order.amount_total / 2))
-    const edited = editOrder(store, order, { prepaid: amount }, order.date_modified)
+    const edited = editOrder(
+      store,
+      order,
+      { money: [{ by: 'typed', sum: amount, at: order.date_created }] },
+      order.date_modified,
+    )
     issueReceipt(store, edited, { kind: 'prepay', number: receiptNumber(random), paid: amount }, order.date_modified)
   }
   const sold = recent.filter((order) => order.parcel?.category === 'delivered' && order.shop_id === 1)
   const waiting = sold.filter((order) => !order.fiscal && !order.has_fiscal_external)
-  for (const order of waiting.slice(0, 2)) addReceipt(store, order, { fiscal: { external: true } }, order.date_modified)
+  for (const order of waiting.slice(0, 2)) editOrder(store, order, { fiscal: { external: true } }, order.date_modified)
   const returned = sold.find((order) => order.fiscal?.fiscal_code)
   if (returned) issueReceipt(store, returned, { kind: 'return', number: receiptNumber(random) }, returned.date_modified)
 }
@@ -223,9 +228,10 @@ function leaveOneToReceipt(store: Store, recent: readonly OrderFacts[]) {
   if (!order || fresh.some((one) => !one.has_fiscal_external)) return
   const onDelivery = {
     payment_option_name: 'Оплата при отриманні',
-    payment_status: '',
+    money: [],
+    is_payment_awaited: false,
     has_fiscal_external: false,
-  } as const
+  }
   editOrder(store, order, onDelivery, order.date_modified)
 }
 

@@ -3,7 +3,7 @@ import { CARRIERS, carrierOfNumber, typeLabel } from '@/core/vocab/carriers'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { attachWaybill, editOrder, type OrderFacts } from './orderFacts'
+import { attachWaybill, type OrderFacts, saveParcel } from './orderFacts'
 
 /** One buyer's orders may go in one parcel, until it has arrived. */
 function mayShare(owner: OrderFacts, order: OrderFacts): boolean {
@@ -34,8 +34,9 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''
   if (ttn !== order.ttn) {
-    const { parcel } = owner ?? (order.parcel_taken_off?.ttn === ttn ? order.parcel_taken_off : {})
-    return attachWaybill(store, order, { ttn, delivery_type, provider, parcel_of: owner?.id, parcel }, at)
+    const joined = { parcel_of: owner?.id, parcel: owner?.parcel }
+    return attachWaybill(store, order, { ttn, delivery_type, provider, ...joined }, at)
   }
-  return isProm ? editOrder(store, order, { ttn_delivery_type: delivery_type, delivery_provider: provider }, at) : order
+  const news = { ttn_delivery_type: delivery_type }
+  return isProm ? saveParcel(store, order, news, at, { delivery_provider: provider }) : order
 }

@@ -1,3 +1,4 @@
+import { isCashOnDelivery, POS_PAYMENT_LABELS } from '@/core/vocab/payments'
 import {
   type B2bInvoiceContent,
   type B2bPayer,
@@ -12,7 +13,7 @@ import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import type { OrderFacts } from '../orders/orderFacts'
+import { editOrder, type OrderFacts } from '../orders/orderFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
 import { b2bInvoiceOf, type InvoiceFacts, newInvoiceNumber } from './invoiceFacts'
 
@@ -52,6 +53,7 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
   if (total <= 0 || total >= 1e9) refuse(422, 'Сума рахунку має бути більшою за нуль і меншою за мільярд')
 
   rememberPayer(store, payer)
+  if (order) awaitTransfer(store, order, at)
   const known = order && b2bInvoiceOf(store, order)
   const number = order?.order_id ?? newInvoiceNumber(store)
   return store.invoice.put({
@@ -72,6 +74,13 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     order_total: order?.amount_total,
   })
 }
+/** Firms pay by transfer: the parcel of an own order is not to collect the same money. */
+function awaitTransfer(store: Store, order: OrderFacts, at: string) {
+  const { marketplace, payment_option_name, payment_status, ttn } = order
+  if (marketplace !== 'manual' || ttn || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+  editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
+}
+
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
 export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id, order: key }: InvoiceFacts) {

@@ -1,24 +1,21 @@
 import type { BankProvider } from '@/shops/incomings'
-import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
 import { isRefused, isSale } from '../orders/orderEconomics'
-import { editOrder, markPaid, type OrderFacts, prepay } from '../orders/orderFacts'
-import { toldPart, unpaidStatus } from '../orders/orderMoney'
+import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
+import { toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
 import {
   type BankIncomingFacts,
-  countAsPart,
-  creditPart,
+  credit,
+  creditMarked,
   dropperOrderToldBy,
   isInSeveralShops,
+  keepMoney,
   ordersToldBy,
-  releasePayments,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, isPaidToCarrier, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isPayable, isStillOwed } from './invoiceFacts'
-import { isPaidInAdvance } from './receiptFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForGoods, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -35,11 +32,6 @@ declare module '../core/events' {
   }
 }
 
-const credit = (store: Store, order: OrderFacts, invoice: InvoiceFacts | undefined, at: string) =>
-  invoice?.is_prepayment && invoice.amount < dueOf(order)
-    ? prepay(store, order, invoice.amount, at)
-    : markPaid(store, order, true, at)
-
 /**
  * Who pays what was agreed on for the parcel, or what a firm's invoice asks for or a part of it, has bought the goods for
  * that: receipt and turnover go by it.
@@ -52,13 +44,28 @@ function soldFor(store: Store, order: OrderFacts, amount: number, at: string, is
   return editOrder(store, order, { amount_total }, at)
 }
 
-/** Money has come for an invoice or an order, whoever reports it. An invoice's order is paid with it. */
+/** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */
+function paidByFirm(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+  const invoice = b2bInvoiceOf(store, order)
+  if (invoice?.amount !== amount || order.payment_status === 'paid') return order
+  store.invoice.put({ ...invoice, paid_at: at })
+  return isForGoods(invoice, order) ? receiveRest(store, order, 'marked', at) : order
+}
+
+const SEEN_BY = { card: 'card', transfer: 'bank', hand: 'marked' } as const
+
+/** Money has come for an invoice or an order, whoever reports it. */
 export function receivePayment(store: Store, payment: Payment, at: string) {
+  const { amount, way } = payment
   const invoice = payment.invoice && store.invoice.put({ ...payment.invoice, paid_at: at })
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
   const isOwed = owed && owed.payment_status !== 'paid'
-  const order = isOwed ? credit(store, soldFor(store, owed, payment.amount, at), invoice, at) : owed
+  const seen = { by: SEEN_BY[way], sum: amount, of: invoice?.id }
+  const order = isOwed
+    ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
+    : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
+  if (order && way === 'hand') creditMarked(store, store.bankIncoming.all(), at)
 }
 
 /** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
@@ -69,12 +76,9 @@ export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderF
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
 export function receiveCollected(store: Store, asked: OrderFacts, at: string): OrderFacts {
-  const collected = collectedFor(store, asked)
+  const sum = collectedFor(store, asked)
   const order = atAgreedSum(store, asked, at)
-  if (order.payment_status === 'paid') return order
-  if (rounded(dueOf(order) - collected) < 1) return markPaid(store, order, true, at)
-  const paid_to_carrier = rounded((order.paid_to_carrier ?? 0) + collected)
-  return editOrder(store, order, { paid_to_carrier }, at)
+  return sum > 0 ? receiveMoney(store, order, { by: 'carrier', sum, of: asked.ttn }, at) : order
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
@@ -95,8 +99,8 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
   invoice?.amount === amount && isPayable(store, invoice, at)
 
 /**
- * A transfer pays its order, or a part of it. What is missing stays owed, but for kopecks; what is too much is the buyer's.
- * `isFurther`: the seller says that it has come beside the prepayment that he has noted, and is not that one.
+ * A transfer pays its order, or a part of it. What is missing stays owed; what is too much is the buyer's. `isFurther`: the
+ * seller says that it has come beside the prepayment that he has noted, and is not that one.
  */
 export function creditTransfer(
   store: Store,
@@ -106,47 +110,28 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isInvoiced = isOwed(store, b2bInvoiceOf(store, asked), amount, at)
-  const more = isInvoiced ? 0 : rounded(amount - owedBefore(store, asked, amount, isFurther))
-  const surplus = more >= 1 ? more : undefined
-  const needed = rounded(amount - (surplus ?? 0))
-  const isWhole = isInvoiced || isAgreedRest(store, asked, needed, isFurther)
-  const order = soldFor(store, asked, needed, at, isFurther)
-  const told = toldOf(store, order, amount, isFurther)
-  const due = dueOf(order)
-  const isPart = !isWhole && (due === 0 || rounded(due + told - needed) >= 1)
-  if (isPart) return void creditPart(store, incoming, order, at, { surplus, told })
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: true, surplus } })
-  const noted = { prepaid: rounded(order.prepaid - (order.prepaid_told ?? 0)), prepaid_told: 0 }
-  const owing = told > 0 ? editOrder(store, order, noted, at) : order
-  receivePayment(store, { order: owing, amount, way: 'transfer' }, at)
+  const owed = owedBefore(store, asked, amount, isFurther)
+  const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
+  const isTold = toldOf(store, order, amount, isFurther) > 0
+  const known = isTold ? withoutTold(order) : order.money
+  const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
+  if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
 }
 
 /**
- * Nothing has come in advance after all, or it went back: the order owes it, and what the bank told of is free. What has
- * paid the rest of a sale stays, whether a carrier has collected it or not.
+ * Nothing has come in advance after all, or it went back: the order owes it. What has paid the rest of a sale stays, whether
+ * a carrier has collected it or not.
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const isSold = isSale(order)
-  const { paid_to_carrier = 0 } = order
-  // Where the carrier has brought all that was missing, the mark "paid" alone tells of it.
-  const isCollected = paid_to_carrier === 0 && isPaidToCarrier(store, order) && !isPaidInAdvance(store, order)
-  const isRestHere = isSold && order.payment_status === 'paid' && !isCollected
-  const prepaid = isRestHere ? rounded(order.amount_total - order.prepaid - paid_to_carrier) : 0
+  if (!isSale(order)) return keepMoney(store, order, [], at)
   withoutPrepaid(store, order)
-  releasePayments(store, order, false)
-  if (isRestHere) countAsPart(store, order)
-  const left = { prepaid, prepaid_told: 0, prepaid_by_mark: 0, paid_to_carrier: isSold ? paid_to_carrier : 0 }
-  const owing = editOrder(store, order, { ...left, payment_status: unpaidStatus(order) }, at)
-  return isSold && isCollected ? receiveCollected(store, owing, at) : owing
+  const owing = keepMoney(store, order, withoutAdvance(order), at)
+  return order.parcel?.category === 'delivered' ? atAgreedSum(store, owing, at) : owing
 }
 
 /** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
-export function unmarkPaid(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const unpaid = markPaid(store, order, false, at)
-  releasePayments(store, order)
-  return isSale(order) ? unpaid : dropPrepaid(store, unpaid, at)
-}
+export const unmarkPaid = (store: Store, order: OrderFacts, at: string): OrderFacts =>
+  keepMoney(store, order, isSale(order) ? withoutRest(order) : [], at)
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
 function paidBy(
@@ -189,6 +174,8 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   })
   if (order) creditTransfer(store, incoming, order, at)
   else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
-  else emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
+  else creditMarked(store, [incoming], at)
+  if (!order && !invoice && !store.bankIncoming.get(incoming.id)?.paid)
+    emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   return { invoice, order, dropper_order }
 }

@@ -62,11 +62,15 @@ export function isStillOwed(store: Store, invoice: InvoiceFacts, order: OrderFac
   return is_prepayment ? amount <= sumToPay(store, order) : amount === sumToPay(store, order)
 }
 
+/** The order may cost more than its firm was asked for. */
+const hasPaid = ({ payment_status, money }: OrderFacts, { amount }: InvoiceFacts) =>
+  payment_status === 'paid' || money.some(({ by, sum }) => by !== 'carrier' && sum === amount)
+
 export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {
   const order = invoice.order === null ? null : store.order.get(invoice.order)
   const isByCard = invoice.provider !== 'b2b'
   // A transfer is only somebody's word: taking the mark off the order takes it off its invoice.
-  if (invoice.paid_at && (isByCard || !order || order.payment_status === 'paid')) return 'paid'
+  if (invoice.paid_at && (isByCard || !order || hasPaid(order, invoice))) return 'paid'
   if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
   // The order was paid in another way, or costs something else by now.
   if (order && !isStillOwed(store, invoice, order)) return 'canceled'
@@ -171,6 +175,10 @@ export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): Invoi
 export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
   invoice.provider === 'b2b' && ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
 
+/** Its rows are the order's own goods, whatever discount was typed there. */
+export const isForGoods = ({ content }: InvoiceFacts, order: OrderFacts) =>
+  content !== undefined && b2bTotals(content).subtotal === totalOf(order.lines)
+
 /**
  * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
  * or prices may ask for a part, as may any after a prepayment; a marketplace's order costs what that says, and what has a
@@ -180,8 +188,7 @@ export function agreedInvoice(store: Store, order: OrderFacts, at: string): Invo
   if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
   if (sumToPay(store, order) !== order.amount_total) return
   const invoice = b2bInvoiceOf(store, order)
-  const isOfGoods = invoice?.content && b2bTotals(invoice.content).subtotal === totalOf(order.lines)
-  return isOfGoods && isPayable(store, invoice, at) ? invoice : undefined
+  return invoice && isForGoods(invoice, order) && isPayable(store, invoice, at) ? invoice : undefined
 }
 /** The same, where this sum pays it or a part of it. */
 export function invoicePaidWith(store: Store, order: OrderFacts, amount: number, at: string): InvoiceFacts | undefined {

@@ -9,7 +9,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
-import { markPaid, prepay, trackParcel } from '../orders/orderFacts'
+import { editOrder, receiveMoney, receiveRest, trackParcel } from '../orders/orderFacts'
 import { matchOf } from '../shops/bankFacts'
 import { ordersToSend, startTestService } from '../testService'
 
@@ -73,7 +73,8 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
   const links = [(await make('400')).body.url, (await make('300')).body.url]
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    prepay(store, store.order.get(order_id) ?? expect.fail(), 90, clock.now().toISOString())
+    const paid = { by: 'bank', sum: 90 } as const
+    receiveMoney(store, store.order.get(order_id) ?? expect.fail(), paid, clock.now().toISOString())
   })
   const statuses = async () => (await Promise.all(links.map(readLink))).map(({ status }) => status)
   expect(await statuses()).toEqual([410, 200])
@@ -449,7 +450,9 @@ test('what a firm owes is what its order still needs, also after the last day to
 })
 
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
-  const { id, order_id } = await unpaidOrder()
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 150 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const { order_id } = (await owner(`GET /api/orders/${id}`)).body
   for (const price of [100, 150])
     expect((await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(price))).text).toMatch(/^%PDF/)
   await transfer(300, `Оплата згідно з рахунком №${order_id}`)
@@ -491,9 +494,19 @@ test.each([
     if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
     else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)
     const { payment_status, amount_total, economics } = (await owner(`GET /api/orders/${id}`)).body
-    expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual(['paid', costs, costs, costs])
+    // Other goods than the order's are only a part of it.
+    const status = price ? '' : 'paid'
+    expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual([status, costs, costs, costs])
   },
 )
+
+test('a firm that pays its invoice pays nothing more when it takes the parcel', async () => {
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 600 }], address: 'Київ, відділення №2' }
+  const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
+  const { id } = (await owner('POST /api/manual/orders', { ...sale, customer })).body
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(600))
+  expect((await owner(`POST /api/orders/${id}/np-auto`)).body).toMatchObject({ cod: false, cod_amount: 0 })
+})
 
 test('the ФОП that ships an order sends the firm its invoice, and is paid for it', async () => {
   const { id, order_id } = await unpaidOrder()
@@ -552,7 +565,7 @@ test('what paid an order in full is a part of what it costs with more goods', as
   }
   expect([await paidWith(1), await paidWith(0)]).toEqual([
     [amount_total, false],
-    [amount_total, true],
+    [0, true],
   ])
   const unmark = async () => {
     await owner(`POST /api/orders/${id}/mark-paid`, { unset: true })
@@ -568,9 +581,10 @@ test('what paid an order in full is a part of what it costs with more goods', as
 
   // What the marketplace has taken is nobody's mark.
   records.change((open) => {
-    const { order: orders } = storeOf(open, DEMO_ACCOUNTS.owner)
-    const order = orders.get(id)
-    if (order) orders.put({ ...order, payment_status: 'paid' })
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const order = store.order.get(id) ?? expect.fail()
+    const at = clock.now().toISOString()
+    editOrder(store, order, { money: [{ by: 'channel', sum: order.amount_total, at }] }, at)
   })
   const [taken] = await paidWith(2)
   await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
@@ -621,7 +635,7 @@ test('a transfer that nobody credited is not hidden once the carrier has collect
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const at = clock.now().toISOString()
     const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
-    markPaid(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), true, at)
+    receiveRest(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), 'carrier', at)
   })
   clock.setAhead(clock.ahead() + 5 * HOUR)
   expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })

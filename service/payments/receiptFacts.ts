@@ -5,11 +5,9 @@ import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { addReceipt, announce, type OrderFacts } from '../orders/orderFacts'
-import { isFetched } from '../orders/orderMoney'
-import { creditedTo } from '../shops/bankFacts'
-import { takenByCarriers } from '../waybills/collectedSum'
-import { cardPayments } from './invoiceFacts'
+import { groupBy } from '../finance/sums'
+import { announce, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { isFetched, type MoneyFacts } from '../orders/orderMoney'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -66,26 +64,17 @@ function formOnline({ payment_option_name, marketplace }: OrderFacts): number | 
 const ACQUIRER_FORMS = { monobank: 16, liqpay: 17, wayforpay: 16 }
 const COUNTER_FORMS = { [POS_PAYMENT_LABELS.cash]: 0, [POS_PAYMENT_LABELS.card]: 2 }
 
-/** By card or transfer. Not where that was a part in advance, or only what the goods of an exchange cost more. */
-function isPaidToSeller(store: Store, order: OrderFacts): boolean {
-  const [byCard, byBank] = [cardPayments(store, order), creditedTo(store, order)]
-  const isWhole = byCard.some(({ is_prepayment }) => !is_prepayment) || byBank.some(({ paid }) => paid?.is_full)
-  return isWhole && sumOf([...byCard, ...byBank], ({ amount }) => amount) >= order.amount_total / 2
+/** How such money comes, as a register calls it; null where only somebody's word tells of it. */
+function formBy(store: Store, { by, of }: MoneyFacts): number | null {
+  if (by === 'card') return ACQUIRER_FORMS[store.invoice.get(Number(of))?.provider as keyof typeof ACQUIRER_FORMS]
+  return by === 'bank' ? 1 : by === 'carrier' ? 4 : null
 }
-
-/** How money has come to us, as far as we have seen it. `amount` is that of a part. */
-function formSeen(store: Store, order: OrderFacts, amount?: number): number | null {
-  const paid = cardPayments(store, order).find((one) => amount === undefined || one.amount === amount)
-  if (paid) return ACQUIRER_FORMS[paid.provider]
-  return isPaidToSeller(store, order) ? 1 : null
-}
-/** How money comes before the parcel: by a card on our link, else by a transfer. */
-const formInAdvance = (store: Store, order: OrderFacts, amount?: number) => formSeen(store, order, amount) ?? 1
-
-/** The buyer owed nothing any more when he took the parcel, whatever the order says of its payment. */
-export function isPaidInAdvance(store: Store, order: OrderFacts): boolean {
-  if (order.payment_status !== 'paid' || order.is_handed_over || order.paid_to_carrier) return false
-  return isPaidToSeller(store, order) || takenByCarriers(store, order) === 0
+/** How most of it has come. */
+function formSeen(store: Store, { money }: OrderFacts): number | null {
+  const [most] = [...groupBy(money, ({ by }) => by).values()].sort(
+    (one, other) => sumOf(other, ({ sum }) => sum) - sumOf(one, ({ sum }) => sum),
+  )
+  return most?.[0] ? formBy(store, most[0]) : null
 }
 
 /** How the buyer pays, as a register calls it. */
@@ -94,18 +83,21 @@ function formOf(store: Store, order: OrderFacts): number {
   const atCounter = entryOf(COUNTER_FORMS, payment_option_name)
   if (atCounter !== undefined) return atCounter
   const kind = paymentKind(payment_option_name)
-  // «Готівкою при отриманні» is collected by the carrier as well.
+  // «Готівкою при отриманні» is collected by the carrier as well. What comes before the parcel, comes by transfer.
   if (kind === 'cod') {
     if (isFetched(order)) return formSeen(store, order) ?? 0
-    return isPaidInAdvance(store, order) ? formInAdvance(store, order) : 4
+    return order.payment_status === 'paid' ? (formSeen(store, order) ?? 1) : 4
   }
   if (/(?<!без)(готівк|наличн)/i.test(payment_option_name)) return 0
   if (/термінал/i.test(payment_option_name)) return 2
   return formSeen(store, order) ?? (kind === 'online' ? formOnline(order) : null) ?? 1
 }
-/** What comes before the parcel leaves, no carrier has collected. */
-const prepaidForm = (store: Store, order: OrderFacts, amount?: number) =>
-  paymentKind(order.payment_option_name) === 'cod' ? formInAdvance(store, order, amount) : formOf(store, order)
+/** What comes before the parcel leaves, no carrier has collected: most often it is a transfer. */
+function prepaidForm(store: Store, order: OrderFacts, amount?: number): number {
+  if (paymentKind(order.payment_option_name) !== 'cod') return formOf(store, order)
+  const part = order.money.find(({ by, sum }) => by === 'card' && sum === amount)
+  return (part && formBy(store, part)) ?? 1
+}
 export const formName = (form: number) => FISCAL_PAYMENT_FORMS.find(({ code }) => code === form)?.label ?? ''
 
 interface NewReceipt {
@@ -140,7 +132,7 @@ export function issueReceipt(
     total: sold?.total ?? order.amount_total,
     paid,
   })
-  const noted = addReceipt(store, order, notesOf(order, receipt, sold), at)
+  const noted = editOrder(store, order, notesOf(order, receipt, sold), at)
   return announce(store, 'receipt.issued', { order: noted, receipt }, at)
 }
 

@@ -3,7 +3,7 @@ import { file } from '../core/answers'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
-import { addReceipt, type OrderFacts } from '../orders/orderFacts'
+import { editOrder, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { shopOf } from '../shops/shopFacts'
 import {
@@ -68,7 +68,7 @@ export default [
       const order = askedOrder(call)
       if (order.fiscal?.fiscal_code) refuse(409, `Чек уже видано: № ${order.fiscal.fiscal_code}`)
       const fiscal = { ...order.fiscal, external: !call.body.unset }
-      addReceipt(call.store, order, { fiscal }, call.at)
+      editOrder(call.store, order, { fiscal }, call.at)
     },
   ),
 

@@ -10,12 +10,12 @@ import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
-import { type OrderFacts, prepay } from '../orders/orderFacts'
-import { toldPart } from '../orders/orderMoney'
+import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
+import { cameBy, type Money, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { cardPayments, invoicePaidWith } from '../payments/invoiceFacts'
-import { agreedTotal, takenByCarriers } from '../waybills/collectedSum'
+import { invoicePaidWith } from '../payments/invoiceFacts'
+import { agreedTotal } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -38,8 +38,8 @@ export interface BankIncomingFacts {
   at: string
   description: string
   comment: string
-  /** The order that it has paid, whole or in part, and what was too much for it. */
-  paid: { order: number; is_full: boolean; surplus?: number } | null
+  /** The order among whose money it is, and whether that was paid with it. */
+  paid: { order: number; is_full: boolean } | null
   /** The order that it had paid until the buyer got his money back. */
   given_back?: number
   /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
@@ -93,7 +93,7 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
   const paidAfter = (order: OrderFacts, amount: number) =>
     receive(Date.parse(order.date_created) + 2 * HOUR, amount, paymentText(order, provider))
   for (const order of invoices.filter(({ payment_status }) => payment_status === 'paid'))
-    store.bankIncoming.put({ ...paidAfter(order, order.amount_total), paid: { order: order.id, is_full: true } })
+    credit(store, paidAfter(order, order.amount_total), order, now.toISOString())
   const unpaid = invoices.filter((order) => dueOf(order) > 0)
   const isTwin = (order: OrderFacts) => isInSeveralShops(ordersNumbered(store, order.order_id))
   for (const order of unpaid.filter(isTwin)) paidAfter(order, dueOf(order))
@@ -102,7 +102,7 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
     if (position % 3 === 0) paidAfter(order, Math.max(1, dueOf(order) - 20))
     if (position % 3 === 1) {
       const part = paidAfter(order, Math.ceil(dueOf(order) * 0.3))
-      replaying(store, () => creditPart(store, part, order, now.toISOString()))
+      replaying(store, () => credit(store, part, order, now.toISOString()))
     }
   }
 }
@@ -127,16 +127,12 @@ function paymentText(order: OrderFacts, provider: BankProvider) {
     : { description: `${payer} · ${purpose}`, comment: '' }
 }
 
-/** The payment is a part of what this order needs, but for what is too much. */
-export function creditPart(
-  store: Store,
-  incoming: BankIncomingFacts,
-  order: OrderFacts,
-  at: string,
-  { surplus, told }: { surplus?: number; told?: number } = {},
-): OrderFacts {
-  store.bankIncoming.put({ ...incoming, paid: { order: order.id, is_full: false, surplus } })
-  return prepay(store, order, rounded(incoming.amount - (surplus ?? 0)), at, told)
+/** The payment is this order's; `known` is what had come for it, where this takes the place of some of that. */
+export function credit(store: Store, incoming: BankIncomingFacts, order: OrderFacts, at: string, known?: Money) {
+  const credited = receiveMoney(store, order, { by: 'bank', sum: incoming.amount, of: incoming.id }, at, known)
+  const paid = { order: order.id, is_full: credited.payment_status === 'paid' }
+  store.bankIncoming.put({ ...incoming, paid, given_back: undefined })
+  return credited
 }
 
 /** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
@@ -158,18 +154,16 @@ export function matchOf(
       price: order.amount_total,
     }
   }
-  type Paid = Pick<IncomingMatch, 'fully_paid' | 'surplus' | 'missing'>
-  const paying = (order: OrderFacts, { fully_paid, surplus, missing }: Paid) => {
-    if (!isOpen(order)) return null
-    const known = { ...about(order), status: 'paid', fully_paid }
-    // What was prepaid for a refused parcel, sellers may keep for its way.
-    const isKept = known.doubt === 'refused' && order.payment_status !== 'paid'
-    const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
-    return goesBack ? { ...known, surplus: incoming.amount } : { ...known, surplus, missing, doubt: undefined }
-  }
   const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid)
-    return paying(paid, { fully_paid: Boolean(incoming.paid?.is_full), surplus: surplusOf(store, paid, incoming) })
+  if (paid) {
+    if (!isOpen(paid)) return null
+    const isPaid = paid.payment_status === 'paid'
+    const known = { ...about(paid), status: 'paid', fully_paid: isPaid && incoming.paid?.is_full }
+    // What was prepaid for a refused parcel, sellers may keep for its way.
+    const isKept = known.doubt === 'refused' && !isPaid
+    const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
+    return goesBack ? { ...known, surplus: amount } : { ...known, ...gapOf(paid, incoming), doubt: undefined }
+  }
   if (incoming.dropper_order) {
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
@@ -178,69 +172,58 @@ export function matchOf(
     const expected = Math.max(0, rounded((owedByDropper(ofDropper) ?? 0) - sumOf(earlier, ({ amount }) => amount)))
     return { ...known, fully_paid: ofDropper.owner_confirmed, expected }
   }
-  const told = ordersToldBy(store, incoming)
-  // A cancelled order needs no payment while another one may be meant.
-  const sold = told.filter(({ status }) => !isCanceledStatus(status))
-  const named = sold.length > 0 ? sold : told
-  const own = named.filter((one) => isPaidTo(store, one, incoming.shop_id))
-  const marked = own.every((one) => isMarkedFor(store, one, incoming)) && own[0]
-  if (marked) return paying(marked, { fully_paid: true, ...gapOf(store, marked) })
   const unsold = store.order.get(incoming.given_back ?? 0)
   if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
+  const named = ordersMeant(store, incoming)
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   return { status: 'amount_mismatch', ...about(order) }
 }
+/** A cancelled order needs no payment while another one may be meant. */
+function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
+  const told = ordersToldBy(store, incoming)
+  const sold = told.filter(({ status }) => !isCanceledStatus(status))
+  return sold.length > 0 ? sold : told
+}
 const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
-/** What is known to have come for the order, beside the payments that only name it. */
-function knownFor(store: Store, order: OrderFacts): number {
-  const seen = [...cardPayments(store, order), ...creditedTo(store, order)]
-  return takenByCarriers(store, order) + sumOf(seen, ({ amount }) => amount)
+/** How what has come differs from the order's price. The newest payment tells what is too much. */
+function gapOf(order: OrderFacts, { id }: BankIncomingFacts): Pick<IncomingMatch, 'missing' | 'surplus'> {
+  const isNewest = order.money.findLast(({ by }) => by === 'bank')?.of === id
+  const came = order.money.find(({ of }) => of === id)?.at ?? ''
+  // The seller had marked it as paid before: of what he had told of, this much hasn't come.
+  const missing = sumOf(
+    order.money.filter(({ by, at }) => by === 'marked' && at <= came),
+    ({ sum }) => sum,
+  )
+  return { missing: missing >= 1 ? missing : undefined, surplus: isNewest ? overpaidFor(order) : undefined }
 }
-const naming = (store: Store, { id }: OrderFacts) =>
-  store.bankIncoming.all().filter((one) => !one.paid && ordersToldBy(store, one).some((told) => told.id === id))
+
 /**
- * Whether the seller's own word says that the order is paid: as far as no money is known otherwise, that stands for the
- * payments that name it. A single one may have any sum, of several the rest is the buyer's.
+ * The order that the seller has marked as paid, and that this payment names: the mark stands for it. A first one may have
+ * any sum; what comes besides is the mark's as far as that goes.
  */
-function isMarkedFor(store: Store, order: OrderFacts, incoming: BankIncomingFacts): boolean {
-  const { payment_status, payment_reconciled, amount_total } = order
-  if (payment_status !== 'paid' || !payment_reconciled) return false
-  // The parcel collects what was added to the price for it.
-  if (incoming.amount === rounded(agreedTotal(store, order) - amount_total)) return false
-  const known = knownFor(store, order)
-  const earlier = naming(store, order).filter((one) => isBefore(one, incoming))
-  if (known === 0 && earlier.length === 0) return true
-  return known + sumOf(earlier, ({ amount }) => amount) + incoming.amount < amount_total + 1
+function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
+  const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const isMarked = (one: OrderFacts) => {
+    const marked = cameBy(one, 'marked')
+    // The parcel collects what was added to the price for it.
+    const isAdded = incoming.amount === rounded(agreedTotal(store, one) - one.amount_total)
+    return marked > 0 && !isAdded && (cameBy(one) === marked || incoming.amount < marked + 1)
+  }
+  return own.every(isMarked) ? own[0] : undefined
 }
-const markedPayments = (store: Store, order: OrderFacts) =>
-  naming(store, order).filter((one) => isMarkedFor(store, order, one))
-/** How what has come differs from the price of an order that is paid by the seller's word. */
-function gapOf(store: Store, order: OrderFacts): Pick<IncomingMatch, 'missing' | 'surplus'> {
-  const came = knownFor(store, order) + sumOf(markedPayments(store, order), ({ amount }) => amount)
-  const surplus = rounded(came - order.amount_total)
-  const missing = rounded(-surplus - toldPart(order))
-  return { missing: missing >= 1 ? missing : undefined, surplus: surplus >= 1 ? surplus : undefined }
+/** What has come takes the place of the marks «Оплачено» that told of it. */
+export function creditMarked(store: Store, incomings: readonly BankIncomingFacts[], at: string) {
+  const free = incomings.filter(({ paid, dropper_order }) => !paid && !dropper_order)
+  for (const incoming of free.sort((one, other) => (isBefore(one, other) ? -1 : 1))) {
+    const order = markedFor(store, incoming)
+    if (order) credit(store, incoming, order, at)
+  }
 }
-export const creditedTo = (store: Store, { id }: OrderFacts) =>
-  store.bankIncoming.all().filter(({ paid }) => paid?.order === id)
-/** What has come for goods that the order has no more. What a marketplace has taken, it gives back itself. */
-function paidForLess(order: OrderFacts): number {
-  const { payment_status, payment_reconciled, prepaid, paid_to_carrier = 0, paid_for_others = 0, amount_total } = order
-  const isPaidHere = payment_status === 'paid' && payment_reconciled
-  return isPaidHere ? rounded(Math.max(0, prepaid + paid_to_carrier - amount_total) + paid_for_others) : 0
-}
-/** What of a credited payment is too much: for fewer goods, the newest one. */
-function surplusOf(store: Store, order: OrderFacts, incoming: BankIncomingFacts): number | undefined {
-  const isNewest = creditedTo(store, order).every((one) => one.id === incoming.id || isBefore(one, incoming))
-  return rounded((incoming.paid?.surplus ?? 0) + (isNewest ? paidForLess(order) : 0)) || undefined
-}
-/** What has come for the order and is too much for it: the buyer's own. */
-export const overpaidFor = (store: Store, order: OrderFacts): number | undefined =>
-  rounded(sumOf(creditedTo(store, order), ({ paid }) => paid?.surplus ?? 0) + paidForLess(order)) || undefined
+
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment' | 'dropper_order'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
@@ -306,27 +289,20 @@ export const isPaidTo = (store: Store, order: OrderFacts, shopId: number): boole
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
-/**
- * The order is not paid after all: what has paid it in full, or a part in advance, is free for another one. Where nothing
- * is sold, the buyer has it back, and with the seller's mark also the payment that it stood for.
- */
-export function releasePayments(store: Store, order: OrderFacts, isFull = true) {
+/** Not all of this has come for the order, or it went back. What the bank has told of is free for another one. */
+export function keepMoney(store: Store, order: OrderFacts, money: Money, at: string): OrderFacts {
+  const isKept = new Set(money.map(({ of }) => of))
   const given_back = isSale(order) ? undefined : order.id
-  const marked = isFull && given_back ? markedPayments(store, order) : []
-  release(store, (paid) => paid.order === order.id && paid.is_full === isFull, given_back)
-  for (const one of marked) store.bankIncoming.put({ ...one, given_back })
+  release(store, ({ id, paid }) => paid?.order === order.id && !isKept.has(id), given_back)
+  return editOrder(store, order, { money, is_payment_awaited: true }, at)
 }
-/** What has paid the order in full is only a part of what it needs now. */
-export function countAsPart(store: Store, order: OrderFacts) {
-  for (const one of store.bankIncoming.all())
-    if (one.paid?.order === order.id) store.bankIncoming.put({ ...one, paid: { ...one.paid, is_full: false } })
-}
-/** Of an order that is gone, a part that was paid in advance is free as well. */
-const releaseOfDeleted = ({ store }: { store: Store }) => release(store, (paid) => !store.order.get(paid.order))
+/** What had paid an order that is gone is free as well. */
+const releaseOfDeleted = ({ store }: { store: Store }) =>
+  release(store, ({ paid }) => Boolean(paid) && !store.order.get(paid?.order ?? 0))
 /** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */
 export const freePaymentsOfDeleted = [on('order.deleted', releaseOfDeleted), on('shop.removed', releaseOfDeleted)]
 
-function release(store: Store, isFreed: (paid: { order: number; is_full: boolean }) => boolean, given_back?: number) {
+function release(store: Store, isFreed: (incoming: BankIncomingFacts) => boolean, given_back?: number) {
   for (const one of store.bankIncoming.all())
-    if (one.paid && isFreed(one.paid)) store.bankIncoming.put({ ...one, paid: null, given_back })
+    if (isFreed(one)) store.bankIncoming.put({ ...one, paid: null, given_back })
 }

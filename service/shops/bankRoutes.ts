@@ -7,7 +7,14 @@ import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { Seed } from '../core/seed'
 import { connectedAccounts, heldOn, keyProblem } from './bankBalances'
-import { type BankAccountFacts, bankAccountId, matchOf, openBankAccount } from './bankFacts'
+import {
+  type BankAccountFacts,
+  type BankIncomingFacts,
+  bankAccountId,
+  creditMarked,
+  matchOf,
+  openBankAccount,
+} from './bankFacts'
 import { askedShop, type ShopFacts, shopRecord } from './shopFacts'
 
 /** A bank takes its time for a balance; later ones are known for a while. */
@@ -44,9 +51,12 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
   store.bankAccount.put({ ...account, statement_read_at: now.toISOString() })
 
   const since = timeBefore(now, query.days ?? BANKS[provider].days)
+  const isAsked = (one: BankIncomingFacts) => one.shop_id === shop.id && one.provider === provider && one.at >= since
+  // Earlier versions have left open what came for orders that were marked as paid.
+  creditMarked(store, store.bankIncoming.all().filter(isAsked), call.at)
   const incoming = store.bankIncoming
     .all()
-    .filter((one) => one.shop_id === shop.id && one.provider === provider && one.at >= since)
+    .filter(isAsked)
     .sort((one, other) => other.at.localeCompare(one.at))
     .map(
       (one): BankIncomingRecord => ({

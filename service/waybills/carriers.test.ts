@@ -3,7 +3,7 @@ import type { OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
-import { arriveOrder, type NewOrder, type OrderFacts, prepay, trackParcel } from '../orders/orderFacts'
+import { arriveOrder, type NewOrder, type OrderFacts, receiveMoney, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
 const { askAs, records } = startTestService()
@@ -117,7 +117,7 @@ test.each([
     },
     paid: () => ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' }),
     unpaid: () => ask(`POST /api/orders/${id}/mark-paid`, { unset: true }),
-    prepaid: () => change((store, known, at) => prepay(store, known, 300, at)),
+    prepaid: () => change((store, known, at) => receiveMoney(store, known, { by: 'bank', sum: 300 }, at)),
     sent: () => track('in_transit'),
     refused: () => track('refused'),
   }

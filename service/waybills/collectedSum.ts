@@ -67,21 +67,6 @@ export function agreedTotal(store: Store, order: OrderFacts): number {
   return agreed ? Math.max(agreed, paidBefore(order)) : totalWithout(store, order)
 }
 
-/** What the carrier has taken from the buyer. Of a number that was typed in only the order tells. */
-export function takenByCarrier(store: Store, order: OrderFacts): number {
-  if (order.parcel?.category !== 'delivered') return 0
-  return waybillOf(store, order)?.collected ?? (isCashOnDelivery(order.payment_option_name) ? order.amount_total : 0)
-}
-const takenWith = (store: Store, order: OrderFacts, former: OrderFacts['parcel_taken_off']): number =>
-  former ? takenByCarrier(store, { ...order, ...former }) : 0
-/** The same by the parcel whose goods the buyer has exchanged. */
-export const takenBefore = (store: Store, order: OrderFacts): number =>
-  takenWith(store, order, order.before_resending?.parcel_taken_off)
-/** By all parcels that the order has had, also one whose goods are about to be exchanged. */
-export const takenByCarriers = (store: Store, order: OrderFacts): number =>
-  takenByCarrier(store, order) + takenBefore(store, order) + takenWith(store, order, order.parcel_taken_off)
-export const isPaidToCarrier = (store: Store, order: OrderFacts): boolean => takenByCarrier(store, order) > 0
-
 function sumNow(order: OrderFacts, made: Collected): number {
   const { chosen } = made
   if (!chosen) return sumToCollect(order)

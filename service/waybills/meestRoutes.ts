@@ -5,7 +5,7 @@ import { field, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
@@ -104,8 +104,9 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   const provider = order.delivery_provider || NAME
   attachWaybill(
     store,
-    editOrder(store, order, { delivery_cost: priceBy([60, 90, 140], weight, declared) }, at),
+    order,
     {
+      delivery_cost: priceBy([60, 90, 140], weight, declared),
       ...{ ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } },
       is_delivery_paid_by_seller: !body.receiver_pays,
     },

@@ -8,7 +8,7 @@ import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
 import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
@@ -137,8 +137,9 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
   })
   attachWaybill(
     store,
-    editOrder(store, order, { delivery_cost: price }, at),
+    order,
     {
+      delivery_cost: price,
       ttn: number,
       delivery_type: 'nova_poshta',
       provider: order.delivery_provider || 'Нова Пошта',

@@ -9,7 +9,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
-import { attachWaybill, changeStatus, editOrder, type OrderFacts } from '../orders/orderFacts'
+import { attachWaybill, changeStatus, type OrderFacts, saveParcel } from '../orders/orderFacts'
 import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -127,7 +127,7 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
   const price = priceOf(weight)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
   const accepted = orderPhase(asked) === 'new' ? changeStatus(store, asked, 26, at) : asked
-  const order = editOrder(store, accepted, { delivery_cost: price }, at)
+  const order = saveParcel(store, accepted, { delivery_cost: price }, at)
   store.carrierWaybill.put({
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,

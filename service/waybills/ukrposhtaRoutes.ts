@@ -4,7 +4,7 @@ import { field, type Input } from '../core/fields'
 import { playsIn } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
-import { attachWaybill, editOrder } from '../orders/orderFacts'
+import { attachWaybill } from '../orders/orderFacts'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -75,8 +75,9 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
   })
   attachWaybill(
     store,
-    editOrder(store, order, { delivery_cost: priceBy([45, 80, 120], weight, declared) }, at),
+    order,
     {
+      delivery_cost: priceBy([45, 80, 120], weight, declared),
       ttn: barcode,
       delivery_type: 'ukr_poshta',
       provider: order.delivery_provider || NAME,

@@ -6,7 +6,7 @@ import type { TodayWaybill } from '@/waybills/waybillsContract'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { commonOf, storeOf } from '../core/facts'
-import { markPaid, trackParcel } from '../orders/orderFacts'
+import { receiveRest, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
 const { askAs, records } = startTestService()
@@ -154,7 +154,8 @@ test('what the carrier has kept of a payment stays off the profit when the goods
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const at = clock.now().toISOString()
     const taken = { category: 'delivered', label: 'Відправлення отримано' } as const
-    for (const order of store.order.where('id', id)) markPaid(store, trackParcel(store, order, taken, at), true, at)
+    for (const order of store.order.where('id', id))
+      receiveRest(store, trackParcel(store, order, taken, at), 'carrier', at)
   })
   await ask(`POST ${address}/customer-return`, { ttn: null, reason: null, now: false })
   await ask(`DELETE ${address}/ttn`)

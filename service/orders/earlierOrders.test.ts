@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { renewOrders } from './earlierOrders'
+import type { OrderFacts } from './orderFacts'
+import { toldPart } from './orderMoney'
+import { NO_WAYBILL } from './orderParcels'
+
+const at = '2026-12-01T10:00:00.000Z'
+const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
+const SENT = { ...NO_WAYBILL, ttn: '20450000000002', parcel: { category: 'in_transit', label: '' } }
+const PAID = { payment_status: 'paid', payment_reconciled: true }
+const RETURN = { state: 'waiting', ttn: null, carrier: null, np_status: null, reason: null, received_at: null }
+const STORED = {
+  ...{ id: 1, date_modified: at, amount_total: 1200, payment_option_name: 'cod', delivery_provider: 'Нова Пошта' },
+  ...{ payment_status: '', payment_reconciled: false, prepaid: 0, fiscal: null, fiscal_prepay: null },
+  ...{ ...NO_WAYBILL, delivery_cost: null, stock_deducted: true, stock_returned_manually_at: null },
+  ...{ return_state: null, customer_return: null },
+}
+
+interface Told {
+  told?: number
+  /** Of how many parcels the goods are out of the stock. */
+  away: number
+  customer_return?: object
+}
+test.each<[what: string, known: object, told: Told]>([
+  ['a prepayment that was typed', { prepaid: 200, prepaid_told: 200 }, { told: 200, away: 1 }],
+  ['paid in part to the carrier', { ...DELIVERED, payment_status: 'unpaid', paid_to_carrier: 1100 }, { away: 1 }],
+  ['an exchange begun', { ...PAID, customer_return: RETURN, parcel_taken_off: DELIVERED }, { away: 1 }],
+  [
+    'an exchange on its way',
+    {
+      ...{ ...PAID, ...SENT, customer_return: { ...RETURN, is_replaced: true } },
+      before_resending: { stock_deducted: true, parcel_taken_off: DELIVERED },
+    },
+    { away: 2, customer_return: RETURN },
+  ],
+  ['sent again after a refusal', { ...SENT, refused_parcels: { 20450000000003: 90 } }, { away: 1 }],
+])('an order of an earlier version tells the same: %s', (_, known, { told = 0, away, ...others }) => {
+  const stored = { ...STORED, ...known }
+  const [order = expect.fail()] = renewOrders([stored], () => []) as OrderFacts[]
+  const same = Object.entries(stored).filter(([field]) => field in order)
+  expect(order).toMatchObject({ ...Object.fromEntries(same), ...others })
+  expect(toldPart(order)).toBe(told)
+  expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
+})

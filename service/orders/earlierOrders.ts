@@ -1,0 +1,93 @@
+import { isSentBack } from '@/core/vocab/delivery'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import type { CustomerReturnRecord } from '@/orders/order'
+import { rounded, sumOf } from '../core/money'
+import type { Renew } from '../core/store'
+import { groupBy } from '../finance/sums'
+import type { InvoiceFacts } from '../payments/invoiceFacts'
+import type { BankIncomingFacts } from '../shops/bankFacts'
+import type { OrderFacts } from './orderFacts'
+import { type MoneyFacts, withPayment } from './orderMoney'
+import { type ParcelFacts, type Parcels, parcelTold, type WaybillFacts, withParcel } from './orderParcels'
+
+/** An order as earlier versions have stored it: with sums for its money, and a few fields of the parcels before its last. */
+type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' | 'customer_return'> & {
+  money?: undefined
+  prepaid_told?: number
+  paid_for_others?: number
+  customer_return: (CustomerReturnRecord & { is_replaced?: boolean }) | null
+  parcel_taken_off?: TakenOff
+  refused_parcels?: Record<string, number>
+  before_resending?: Partial<
+    Pick<OrderFacts, 'customer_return' | 'delivery_provider' | 'fiscal' | 'return_state' | 'stock_deducted'>
+  > & { parcel_taken_off?: TakenOff }
+}
+type TakenOff = WaybillFacts & { amount_total?: number }
+
+/** What the bank and the acquirers have told of comes first; of all else only the sums are known. */
+function moneyOf(order: EarlierOrder, transfers: readonly MoneyFacts[], cards: readonly MoneyFacts[]): MoneyFacts[] {
+  const { date_modified: at, payment_status, payment_option_name, ttn, parcel } = order
+  const { prepaid, prepaid_told = 0, paid_to_carrier = 0, paid_for_others = 0, amount_total } = order
+  const isPaid = payment_status === 'paid'
+  const came = isPaid ? Math.max(amount_total + paid_for_others, prepaid) : prepaid + paid_to_carrier
+  // «Оплачено» may have been taken off after a payment by card.
+  const seen = [...transfers, ...cards.filter(({ sum }) => sum <= came)]
+  const isCollected = parcel?.category === 'delivered' && isCashOnDelivery(payment_option_name)
+  const payer = isCollected ? 'carrier' : order.payment_reconciled ? 'marked' : 'channel'
+  const known: MoneyFacts[] = [
+    { by: 'typed' as const, sum: prepaid_told, at },
+    ...seen,
+    { by: 'carrier' as const, sum: paid_to_carrier, at, of: ttn },
+  ].filter(({ sum }) => sum > 0)
+  const rest = rounded(came - sumOf(known, ({ sum }) => sum))
+  return rest > 0
+    ? [...known, { by: isPaid ? payer : 'typed', sum: rest, at, of: isCollected ? ttn : undefined }]
+    : known
+}
+
+function parcelsOf(order: EarlierOrder): Parcels {
+  const { customer_return: shown, parcel_taken_off, refused_parcels = {}, before_resending: before } = order
+  const { is_replaced, ...sent } = shown ?? {}
+  const told = shown && (sent as CustomerReturnRecord)
+  const customer_return = is_replaced ? null : told
+  // Without a number the order tells of the parcel whose waybill was taken off.
+  const now: ParcelFacts = {
+    ...parcelTold({ ...order, customer_return, ...(!order.ttn && parcel_taken_off) }),
+    is_off: !order.ttn && parcel_taken_off !== undefined,
+  }
+  const refused = Object.entries(refused_parcels).filter(([ttn]) => ttn !== now.ttn)
+  const back = refused.map(([ttn, delivery_cost]): ParcelFacts => {
+    const parcel = { category: 'returned', label: 'Повернення отримано відправником' } as const
+    return { ...parcelTold({ ttn, parcel, delivery_cost, is_delivery_paid_by_seller: true }), is_off: true }
+  })
+  if (!before) return [...back, now]
+  const { parcel_taken_off: former, stock_deducted = false, return_state = null } = before
+  const { delivery_provider, fiscal } = before
+  const returned = is_replaced ? told : (before.customer_return ?? null)
+  const next = { ...now, changed: { delivery_provider, fiscal } }
+  if (!(former || stock_deducted || returned) || isSentBack(former?.parcel?.category)) return [...back, next]
+  const first = parcelTold({ ...former, stock_deducted, return_state, customer_return: returned })
+  const takes_former_goods = !stock_deducted && !returned
+  return [...back, { ...first, is_off: true, amount_total: former?.amount_total }, { ...next, takes_former_goods }]
+}
+
+export const renewOrders: Renew = (stored, read) => {
+  const orders = stored as readonly (OrderFacts | EarlierOrder)[]
+  if (orders.every(({ money }) => money)) return stored
+  const transfers = groupBy(read('bankIncoming') as readonly BankIncomingFacts[], ({ paid }) => paid?.order)
+  const invoices = groupBy(read('invoice') as readonly InvoiceFacts[], ({ order }) => order)
+  return orders.map((order) => {
+    if (order.money) return order
+    const byBank = transfers.get(order.id) ?? []
+    const byCard = (invoices.get(order.id) ?? []).filter(({ provider, paid_at }) => provider !== 'b2b' && paid_at)
+    const money = moneyOf(
+      order,
+      byBank.map(({ id, amount, at }) => ({ by: 'bank', sum: amount, at, of: id })),
+      byCard.map(({ id, amount, paid_at }) => ({ by: 'card', sum: amount, at: paid_at ?? '', of: id })),
+    )
+    const { parcel_taken_off: _off, refused_parcels: _refused, before_resending: _before, ...kept } = order
+    const { prepaid_told: _told, paid_for_others: _others, ...known } = kept
+    const lists = { money, parcels: parcelsOf(order) }
+    return withPayment(withParcel({ ...known, ...lists, is_payment_awaited: order.payment_status !== '' }))
+  })
+}
