@@ -6,21 +6,18 @@ import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
 import { articleNow, cardsOf, codedArticle, isOwnCard, type ListingFacts, toldOwnCard } from '../stock/cardFacts'
 import {
-  apart,
   articleOfSize,
-  asSize,
-  labelsOf,
+  cellsOf,
+  labelled,
   type Model,
-  modelName,
   NO_SIZE,
-  parted,
+  partNames,
   type Told,
-  tellColours,
-  tellOthers,
+  toldApart,
 } from '../stock/fileSizes'
 import { type FileProduct, merged } from '../stock/productFile'
 import { kitBehind, rowNow, rowOf } from '../stock/stockFacts'
-import { meaningOf, nameOfSize, says } from '../stock/traits'
+import { hasSameTraits, meaningOf } from '../stock/traits'
 import { type OwnProduct, ownProducts } from './ownProducts'
 import { type ProductToSave, saveProduct } from './saveProduct'
 
@@ -28,19 +25,12 @@ import { type ProductToSave, saveProduct } from './saveProduct'
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at' | 'need'>
 
-function byModel(products: readonly FileProduct[]): FileProduct[][] {
-  const groups = new Map<string, FileProduct[]>()
-  for (const one of products) {
-    const key = one.model ? `model ${normKey(one.model.sku)}` : normKey(one.sku)
-    const group = groups.get(key)
-    if (group) group.push(one)
-    else groups.set(key, [one])
-  }
-  return [...groups.values()]
-}
+const byModel = (products: readonly FileProduct[]) => [
+  ...groupBy(products, ({ sku, model }) => (model ? `model ${normKey(model.sku)}` : normKey(sku))).values(),
+]
 /** Each model once, with the pieces of all its sizes. */
 export const wholeModels = (products: readonly FileProduct[]): FileProduct[] =>
-  byModel(products).flatMap(([first, ...others]) => (first ? others.reduce(merged, first) : []))
+  byModel(products).map(([first, ...others]) => others.reduce(merged, first))
 
 /** Finds the own product of an article, that with sizes first. */
 function productFinder({ store, user, shopId }: Importer) {
@@ -57,127 +47,123 @@ export function sizeTitles(call: Importer) {
   return (sku: string) => productOf(sku)?.cards.find((card) => card.size_title)?.size_title
 }
 
-/** The colour that files have told of a size, unless the seller calls it otherwise by now. */
-function colorOf({ color = '', size = '' }: Partial<ListingFacts> = {}, label: string): string {
-  const named = parted(label)
-  const isOther = size && says(label, size) ? named.size && !says(size, named.color) : named.color
-  return isOther ? named.color : color
+const textOf = ({ name, color, size }: Told) => normKey([name, color, size].join('|'))
+/** A product's sizes as the last file has told of them; one without sizes is its only one. `keys`: what they are called. */
+function sizesOf({ record, cards }: OwnProduct) {
+  const sizes = record.variations.length > 0 ? record.variations : [{ ...record, size: '', sku: record.sku ?? '' }]
+  return sizes.map(({ size: label, sku, qty }, place) => {
+    const { listed_name, color = '', size } = cards[place] ?? {}
+    const called = listed_name || label === NO_SIZE ? '' : label
+    const told = { name: listed_name ?? record.name_uk, color, size: size ?? called }
+    return { ...told, label, sku, qty, text: textOf(told), keys: [label, cellsOf(told)].map(meaningOf) }
+  })
 }
+type Size = ReturnType<typeof sizesOf>[number]
 
 /**
- * Which of a product's sizes each line means: the one that it names, else the one that has its barcode, else all that it may
- * stand for. A new one has none.
+ * Which of a product's sizes each line means: the one that the last file told of in the same words, else the one that has its
+ * barcode, else the one that is called so. A line that tells less means all that it may stand for. New ones have none.
  */
-function sizesMeant<Line extends Told & { barcodes?: string[] }>(
+function sizesMeant<Line extends Told & { label?: string; barcodes?: string[] }>(
   store: Store,
-  { record, cards }: OwnProduct,
+  known: OwnProduct,
   lines: readonly Line[],
 ) {
-  const withKeys = <One extends Told>(one: One) => {
-    const { color, size } = one
-    return { ...one, colorKey: meaningOf(color), sizeKey: asSize(size) }
-  }
-  const known = record.variations.map(({ size: label, sku, qty }, place) => {
-    const [card, told] = [cards[place], label === NO_SIZE ? '' : label]
-    const name = `${record.name_uk} ${told}`
-    return { name, color: colorOf(card, told), size: '', label, sku, qty, isTaken: false, card }
+  const sizes = sizesOf(known)
+  const hasTraits = (text: string) => !hasSameTraits(text, '')
+  const haveOneName = (goods: readonly Told[]) => new Set(goods.map(({ name }) => name)).size < 2
+  // «Комплект сімейний» is another size beside «полуторний», but beside S and M «Піжама тепла» is the same product.
+  const isWordy = !haveOneName(sizes) || !haveOneName(lines) || !sizes.every(({ label }) => hasTraits(label))
+  const told = lines.map((line) => {
+    const [, rest = ''] = partNames([known.record.name_uk, line.name]).rests
+    const more = isWordy || hasTraits(rest) ? rest : ''
+    const codes = line.barcodes?.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')))
+    const key = meaningOf([more, line.color, line.size].join(' '))
+    return { line, text: textOf(line), codes, key, label: meaningOf(line.label ?? ''), isWhole: !more }
   })
-  const sizes = apart(known, lines).map(withKeys)
-  const told = apart(lines, known).map((line) => ({ ...withKeys(line), sizes: [] as typeof sizes }))
+  type IsMeant = (one: (typeof told)[number], size: Size) => boolean | undefined
+  const isListed: IsMeant = ({ text }, size) => text === size.text
+  const isCoded: IsMeant = ({ codes }, { sku }) => codes?.includes(normKey(sku))
+  const isCalled: IsMeant = ({ key }, { keys }) => key !== '' && keys.includes(key)
+  // The file calls the product otherwise by now.
+  const isRenamed = !lines.some((line) => sizes.some(({ name }) => name === line.name))
+  const isAlike: IsMeant = ({ label, line }, { keys, name }) =>
+    isRenamed && label !== '' && keys[0] === label && hasSameTraits(line.name, name)
+  const mayBe: IsMeant = ({ line, isWhole }, size) =>
+    isWhole && (['color', 'size'] as const).every((key) => !line[key] || meaningOf(line[key]) === meaningOf(size[key]))
 
-  type IsMeant = (line: (typeof told)[number], size: (typeof sizes)[number]) => boolean
-  const isNamed: IsMeant = (line, size) => line.key === size.key
-  // «30/32» and «32/30»
-  const isExact: IsMeant = (line, size) => isNamed(line, size) && line.sizeKey === size.sizeKey
-  const isCoded: IsMeant = ({ barcodes = [] }, { sku, isTaken }) =>
-    !isTaken && barcodes.some((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')) === normKey(sku))
-  // The seller calls it otherwise by now, and his file still the same.
-  const wasNamed: IsMeant = (line, { card, isTaken }) =>
-    Boolean(!isTaken && card?.size) &&
-    line.colorKey === meaningOf(card?.color ?? '') &&
-    line.sizeKey === asSize(card?.size ?? '')
-  const mayBe: IsMeant = (line, size) =>
-    (['colorKey', 'sizeKey'] as const).every((key) => !line[key] || line[key] === size[key])
-  for (const isMeant of [isExact, isNamed, isCoded, wasNamed, mayBe])
-    for (const line of told.filter(({ sizes }) => sizes.length === 0)) {
-      line.sizes = sizes.filter((size) => isMeant(line, size))
-      const [only, ...others] = line.sizes
-      if (only && others.length === 0)
-        Object.assign(only, { color: only.color || line.color, size: only.size || line.size, isTaken: true })
+  const meant = new Map<Line, readonly Size[]>()
+  const left = new Set(sizes)
+  for (const isMeant of [isListed, isCoded, isCalled, isAlike, mayBe])
+    for (const one of told.filter(({ line }) => !meant.has(line))) {
+      const these = sizes.filter((size) => (left.has(size) || isMeant === mayBe) && isMeant(one, size))
+      if (these.length > 0) meant.set(one.line, these)
+      for (const size of these) left.delete(size)
     }
-  return { told, sizes }
+  return { sizes, meant }
 }
 
-/**
- * The sizes that a line means by the article of their product; nothing where it is no product with sizes. One that so far
- * has come in a single size has no other.
- */
+/** The sizes that a line means by the article of their product; nothing where it is no product with sizes. */
 export function sizeReader(call: Importer) {
   const { store } = call
   const productOf = productFinder(call)
   return (sku: string, line: Told): readonly { sku: string }[] | undefined => {
     const row = rowNow(store, sku)
-    if (row) return tellOthers(toldOwnCard(call, row.id) ?? {}, line) ? [] : undefined
+    if (row) return isOther(toldOwnCard(call, row.id), line) ? [] : undefined
     const known = productOf(sku)
-    return known?.record.variations.length ? sizesMeant(store, known, [line]).told[0]?.sizes : undefined
+    return known?.record.variations.length ? (sizesMeant(store, known, [line]).meant.get(line) ?? []) : undefined
   }
 }
+/** One that so far has come in a single size has no other. */
+const isOther = ({ color = '', size = '' }: Partial<ListingFacts> = {}, line: Told) =>
+  [color + size, cellsOf(line)].every(Boolean) && meaningOf(`${color} ${size}`) !== meaningOf(cellsOf(line))
+
+/** As its line has it. */
+const asListed = (line: FileProduct): FileProduct => ({ ...line, name: line.listed_name ?? line.name })
 
 /**
- * The lines of a file as the sizes that the product has. A file may name only some of them, each time others, or the product
- * alone: a line that stands for several sizes tells their price, but not how many there are of each.
+ * The lines of a file as the sizes that the product has. A line that stands for several tells their price, but not how many
+ * there are of each. Product and sizes keep their names, unless new ones beside them need more, as «бордо» beside «чорний».
  */
-function asKnownSizes(store: Store, known: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
+function asKnownSizes(store: Store, known: OwnProduct, products: readonly FileProduct[]): FileProduct[] {
   const { name_uk, sku: article } = known.record
-  const named = lines.map((line) => ({ ...line, ...line.inFile, name: line.inFile?.name || line.name || name_uk }))
-  const { told, sizes } = sizesMeant(store, known, named)
-  for (const line of told)
-    if (line.sizes.length === 0) {
-      line.sizes = [{ ...line, label: '', sku: '', qty: 0, isTaken: true, card: undefined }]
-      sizes.push(...line.sizes)
-    }
-  for (const [place, label] of labelsOf(sizes).entries()) {
-    const size = sizes[place]
-    if (size) Object.assign(size, { label, sku: size.sku || articleOfSize(article ?? '', label) })
-  }
-  const [first] = told
-  const name = first ? modelName(tellColours(sizes) ? { ...first, color: '' } : first, first.sizes[0]?.label) : name_uk
-  const model = {
-    sku: article ?? '',
-    name,
-    isKnown: true,
-    labels: new Map(sizes.map(({ sku, label }) => [sku, label])),
-  }
-  return told.flatMap(({ sizes: meant, ...line }) => {
-    const isUncounted = meant.length > 1 && line.qty !== null && line.qty !== sumOf(meant, ({ qty }) => qty)
-    const ofAll = meant.length > 1 ? { qty: null, barcodes: [] } : {}
-    return meant.map(({ sku, label, color, size }) => ({
-      ...{ ...line, ...ofAll, sku, label, name: nameOfSize(name, label) },
-      ...{ color: line.color || color, size: line.size || size, model: { ...model, isUncounted } },
-    }))
+  const lines = products.map(asListed)
+  const { sizes, meant } = sizesMeant(store, known, lines)
+  const added = lines.filter((line) => !meant.has(line))
+  const [before, now] = [labelled(sizes), labelled([...sizes, ...added])]
+  // Else the seller has called them otherwise.
+  const isAsTold = name_uk === before.name && sizes.every(({ label }, place) => label === before.labels[place])
+  const name = isAsTold ? now.name : name_uk
+  const labels = new Map(sizes.map(({ sku, label }, place) => [sku, (isAsTold && now.labels[place]) || label]))
+  const model = { sku: article ?? '', name, isKnown: true, labels }
+  return lines.flatMap((line) => {
+    const label = now.labels[sizes.length + added.indexOf(line)] || NO_SIZE
+    const these: readonly Pick<Size, 'sku' | 'qty'>[] = meant.get(line) ?? [
+      { sku: articleOfSize(article ?? '', label), qty: 0 },
+    ]
+    const isUncounted = these.length > 1 && line.qty !== null && line.qty !== sumOf(these, ({ qty }) => qty ?? 0)
+    const ofAll = these.length > 1 && { qty: null, barcodes: [], listed_name: '' }
+    return these.map(({ sku }) => {
+      const called = labels.get(sku) ?? label
+      return { ...line, ...ofAll, sku, label: called, name: `${name}, ${called}`, model: { ...model, isUncounted } }
+    })
   })
 }
 
-/**
- * What the product has been so far, where a file names only other sizes. One line alone may correct what an earlier one has
- * told, unless it plainly means other goods.
- */
-function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonly FileProduct[]): FileProduct[] {
-  const [card] = cards
-  const row = card && store.stock.get(card.sku)
-  const before = { name: record.name_uk, color: card?.color ?? '', size: card?.size ?? '' }
-  const [{ color, size } = before] = apart([before], lines)
-  if (!row || !(color || size)) return []
+/** What the product has been so far, where a file names only other sizes. One line alone may correct what it is. */
+function earlierLine(store: Store, known: OwnProduct, products: readonly FileProduct[]): FileProduct[] {
+  const { record, cards } = known
+  const lines = products.map(asListed)
+  const { sizes, meant } = sizesMeant(store, known, lines)
+  const [size] = sizes
+  const row = cards[0] && store.stock.get(cards[0].sku)
+  if (!size || !row || meant.size > 0) return []
   const barcodes = store.scanCode.where('sku', row.id).map(({ id }) => id)
-  const [line, ...others] = lines
-  const isOther = (one: FileProduct) => (barcodes.length > 0 && one.barcodes.length > 0) || tellOthers(before, one)
-  if (line && others.length === 0 && !isOther(line)) return []
-  const { sku, price, images: pictures, description } = { ...record, sku: record.sku ?? '' }
-  const only = { ...record, sku, size: [color, size].filter(Boolean).join(', ') }
-  const { told } = sizesMeant(store, { record: { ...record, variations: [only] }, cards }, lines)
-  if (told.some(({ sizes }) => sizes.length > 0)) return []
-  const { name, qty, cost_price: cost, category } = row
-  return [{ sku, name, color, size, qty, cost, price, barcodes, category, pictures, description: description ?? '' }]
+  const isOtherGoods = (line: FileProduct) => isOther(size, line) || (barcodes.length > 0 && line.barcodes.length > 0)
+  if (lines.length > 1 ? !labelled([size, ...lines]).labels[0] : !lines.some(isOtherGoods)) return []
+  const { price, images: pictures, description } = record
+  const { qty, cost_price: cost, category } = row
+  return [{ ...size, qty, cost, price, barcodes, category, pictures, description: description ?? '' }]
 }
 
 /**
@@ -187,11 +173,10 @@ function earlierLine(store: Store, { record, cards }: OwnProduct, lines: readonl
 export function placeSizes(call: Importer, products: readonly FileProduct[]): FileProduct[] {
   const { store } = call
   const productOf = productFinder(call)
-  const nameOf = ({ inFile, name }: FileProduct) => normKey(inFile?.name || name)
+  const nameOf = ({ listed_name, name }: FileProduct) => normKey(listed_name || name)
   const sameName = groupBy(products, nameOf)
   return byModel(products).flatMap((sizes) => {
     const [first] = sizes
-    if (!first) return []
     const { sku, name } = first.model ?? first
     const row = rowOf(store, articleNow(store, sku))
     const whole = row && { ...sizes.reduce(merged), sku: row.id, name, size: '', color: '', model: undefined }
@@ -205,7 +190,7 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
     // Where each size has an article, its only line may correct what it is.
     const isOneSize = sizes.length === 1 && (sameName.get(nameOf(first)) ?? []).length > 1
     const earlier = known && !isSoldWhole && !isOneSize ? earlierLine(store, known, sizes) : []
-    const all = known && earlier.length > 0 ? asKnownSizes(store, known, [...sizes, ...earlier]) : sizes
+    const all = earlier.length > 0 ? toldApart([...sizes.map((one) => ({ ...asListed(one), sku })), ...earlier]) : sizes
     if (!all[0]?.model) return sizes
     if (whole && (isSoldWhole || (row.qty && sizes.every(({ qty }) => qty === null)))) return whole
     // Somebody may have made a size a product of its own.
@@ -220,7 +205,7 @@ export function placeSizes(call: Importer, products: readonly FileProduct[]): Fi
 
 export function saveModels(call: Importer, products: readonly FileProduct[], shop_id: number) {
   const { store, at, user, need } = call
-  const models = byModel(products).filter(([first]) => first?.model)
+  const models = byModel(products).filter(([first]) => first.model)
   if (models.length === 0) return
   const productOf = productFinder(call)
   const mayUse = (shop: number) => mayUseShop(user, shop)
@@ -228,7 +213,7 @@ export function saveModels(call: Importer, products: readonly FileProduct[], sho
   const saver = { store, at, need, seesCosts: true, mayUse, readArticle: (sku: string) => sku }
   for (const sizes of models) {
     const [first] = sizes
-    if (!first?.model) continue
+    if (!first.model) continue
     const before = productOf(first.model.sku)
     saveProduct(saver, modelBody(first.model, sizes, shop_id, before?.record), before)
   }

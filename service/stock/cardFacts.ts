@@ -23,7 +23,8 @@ export interface ListingFacts extends CardKey {
   /** What it held before the seller placed it under another row, and when that was. */
   had?: { qty: number | null; at: string }
   name: string
-  /** What files have told of it: a later one means the same goods by them. */
+  /** What the last file has told of it: the next one means the same goods by them. */
+  listed_name?: string
   color?: string
   size?: string
   /** The title of the column that told its size. */

@@ -15,8 +15,10 @@ function guessColumns<Key extends string>(header: readonly string[], titles: Col
   const taken = new Set<number>()
   for (const key of Object.keys(titles) as Key[])
     for (const pattern of titles[key]) {
-      const place = plain.findIndex((title, column) => !taken.has(column) && pattern.test(title))
-      if (place < 0) continue
+      const places = plain.flatMap((title, column) => (!taken.has(column) && pattern.test(title) ? column : []))
+      // «Ціна, грн» beside «Ціна, $» is what the goods cost here.
+      const place = places.find((column) => (rateIn(plain[column]) ?? 1) === 1) ?? places[0]
+      if (place === undefined) continue
       columns[key] = place
       taken.add(place)
       break

@@ -6,7 +6,7 @@ import { rounded, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
 import { type Sized, toldApart } from './fileSizes'
-import { traitsOf } from './traits'
+import { hasSameTraits } from './traits'
 
 /** The fields of a file of products, in the order in which the seller sees them. */
 export const PRODUCT_FIELDS = {
@@ -112,18 +112,16 @@ export function merged(first: FileProduct, next: FileProduct): FileProduct {
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost, barcodes }
 }
 
-/**
- * Lines of one article with one barcode are the same goods, which two warehouses call otherwise: the first names them. But who
- * copies a code from size to size still means several.
- */
+/** Two warehouses may call the same goods otherwise: by article and barcode they are one, and the first names them. */
 function namedByBarcode(products: readonly FileProduct[]): FileProduct[] {
-  const names = new Map<string, string>()
+  const named = new Map<string, string>()
   return products.map((product) => {
     const { sku, name, color, size, barcodes } = product
-    if (barcodes.length === 0) return product
-    const goods = [normKey(sku), ...barcodes, color, size, ...[...traitsOf(name)].sort()].join('|')
-    names.set(goods, names.get(goods) ?? name)
-    return { ...product, name: names.get(goods) ?? name }
+    const goods = [normKey(sku), ...barcodes, color, size].join('|')
+    const before = named.get(goods) ?? name
+    named.set(goods, before)
+    // Who copies a code from size to size still means several.
+    return barcodes.length > 0 && hasSameTraits(before, name) ? { ...product, name: before } : product
   })
 }
 

@@ -83,8 +83,9 @@ function putOwnCard(
   sizes: ReadonlySet<string>,
   own?: ListingFacts,
 ) {
-  const { sku, cost, category, pictures, description, color, size, size_title } = product
+  const { sku, cost, category, pictures, description, listed_name, color, size, size_title } = product
   const told = {
+    ...(listed_name && { listed_name }),
     ...(color && { color }),
     ...(size && { size, size_title }),
     ...(product.name && !sizes.has(own?.id ?? '') && { name: own ? renamed(own.name, product.name) : product.name }),

@@ -517,7 +517,7 @@ test('a later file of other sizes, or of the model alone, finds the sizes that a
   }
   // A new size that nobody has counted isn't sold out: its card at a marketplace would be taken off sale.
   await send('Артикул;Назва;Колір;Розмір\nPZ;Пальто;Білий;XL')
-  expect(await rowOf('PZ-bilyi-XL')).toMatchObject({ name: 'Пальто, білий, XL', qty: null })
+  expect(await rowOf('PZ-bilyi-XL')).toMatchObject({ name: 'Пальто, Білий, XL', qty: null })
 
   // The supplier's invoice names them the same way, here with a Cyrillic "М"; one line says nothing of the size.
   const invoice = 'Артикул;Назва;Колір;Розмір;К-сть;Ціна\nPZ;Пальто;чорне;М;10;700\nPZ;Пальто;;;5;700'
@@ -534,7 +534,7 @@ test("a supplier's invoice may name a size in the name alone", async () => {
   const send = (url: string, lines: string) => sendFile(url, `Артикул;Назва;К-сть;Ціна\n${lines}`, 'goods.csv')
   await send('/api/manual/import-file', 'LSN;Лосини чорні S;1;300\nLSN;Лосини сірі S;1;300')
   expect((await send('/api/batches/import-csv', 'LSN;Лосини сірі S;4;90')).json()).toMatchObject({ created: 1 })
-  expect([await rowOf('LSN-siri'), await rowOf('LSN-chorni')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
+  expect([await rowOf('LSN-siri-S'), await rowOf('LSN-chorni-S')]).toMatchObject([{ qty: 5 }, { qty: 1 }])
 })
 
 test("a supplier's invoice adds no other sizes to the only one that there has been so far", async () => {
@@ -630,7 +630,7 @@ test.each([
     'N3',
     ['Майка біла S|||5', 'Майка біла M|||6', 'Майка чорна M|||7'],
     ['Майка біла S|||4', 'Майка біла M|||3'],
-    ['Майка', 'біла, S: 4', 'біла, M: 3', 'чорна, M: 7'],
+    ['Майка', 'біла S: 4', 'біла M: 3', 'чорна M: 7'],
   ],
   [
     'one colour, then another',
@@ -644,7 +644,7 @@ test.each([
     'N5',
     ['Фартух|леопард|S|5', 'Фартух|леопард|M|6'],
     ['Фартух|леопард|M|4'],
-    ['Фартух, леопард', 'S: 5', 'M: 4'],
+    ['Фартух', 'леопард, S: 5', 'леопард, M: 4'],
   ],
   [
     'colours in the names, and other sizes of each',
@@ -658,7 +658,7 @@ test.each([
     'N7',
     ['Кеди 42|індиго||5', 'Кеди 42,5|індиго||6', 'Кеди 42|меланж||7', 'Кеди 42,5|меланж||8'],
     ['Кеди 42,5|меланж||1'],
-    ['Кеди', 'індиго, 42: 5', 'індиго, 42,5: 6', 'меланж, 42: 7', 'меланж, 42,5: 1'],
+    ['Кеди', '42, індиго: 5', '42,5, індиго: 6', '42, меланж: 7', '42,5, меланж: 1'],
   ],
   [
     'a new size of the colour so far beside a new colour',
@@ -702,14 +702,14 @@ test.each([
     'N12',
     ['Шапка|чорний|дитячий|5', 'Шапка|чорний|дорослий|6'],
     ['Шапка|чорний|дорослий|1'],
-    ['Шапка, чорний', 'дитячий: 5', 'дорослий: 1'],
+    ['Шапка', 'чорний, дитячий: 5', 'чорний, дорослий: 1'],
   ],
   [
     'sizes that are plain words of the names, a new one among them, under another name of the model',
     'N21',
     ['Комплект полуторний|||4', 'Комплект двоспальний|||6', 'Комплект євро|||5'],
     ['Комплект Люкс сімейний|||3', 'Комплект Люкс євро|||1'],
-    ['Комплект Люкс', 'полуторний: 4', 'двоспальний: 6', 'євро: 1', 'сімейний: 3'],
+    ['Комплект', 'полуторний: 4', 'двоспальний: 6', 'євро: 1', 'Люкс сімейний: 3'],
   ],
   [
     'words beside the numbers of sizes',
@@ -731,6 +731,20 @@ test.each([
     ['Лампа 7W E27|||4', 'Лампа 10W E27|||6', 'Лампа 7W E14|||5'],
     ['Лампа 10W E27|||3', 'Лампа 15W E27|||1'],
     ['Лампа', '7W E27: 4', '10W E27: 3', '7W E14: 5', '15W E27: 1'],
+  ],
+  [
+    'jeans of two numbers under another name',
+    'N26',
+    ['Джинси||30/32|3', 'Джинси||31/32|4'],
+    ['Джинси класичні||30/32|1', 'Джинси класичні||32/30|2'],
+    ['Джинси', '30/32: 1', '31/32: 4', '32/30: 2'],
+  ],
+  [
+    'the same colours of other kinds',
+    'N27',
+    ['Сатин євро|синій||3', 'Сатин євро|білий||4'],
+    ['Сатин євро|білий||1', 'Сатин дитячий|синій||2'],
+    ['Сатин', 'євро, синій: 3', 'євро, білий: 1', 'дитячий, синій: 2'],
   ],
   [
     'pieces whose line says less than the others',
@@ -761,6 +775,20 @@ test('goods of another colour are told from those that came before, also where t
     ...['чорний, S: 5', 'чорний, M: 5'],
     ...['білий, S: 2', 'білий, M: 2'],
   ])
+})
+
+test('sizes that were made by hand are those that the names of a file tell', async () => {
+  const sku = 'CVR'
+  const variations = ['13', '13 Pro'].map((size) => ({
+    size,
+    sku: `${sku}-${size}`,
+    price: null,
+    cost_price: null,
+    qty: 2,
+  }))
+  await ask('POST /api/manual/products', { name_uk: 'Чохол iPhone', sku, price: 300, qty: 0, variations })
+  const made = await sendGoods(sku, ['Чохол iPhone 13 Pro|||7', 'Чохол iPhone 14|||9'])
+  expect(made.map(withSizes)).toEqual([['Чохол iPhone', '13: 2', '13 Pro: 7', '14: 9']])
 })
 
 test('a size whose colour the seller has renamed is the same for a file that goes on calling it as before', async () => {

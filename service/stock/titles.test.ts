@@ -37,6 +37,10 @@ test.each([
   ['clothes that somebody wears', 'sku:Артикул;name:Назва;Розмір моделі;Зріст моделі, см;size:Зріст, см;qty:Кількість'],
   ['goods with a warranty', 'sku:Артикул;name:Назва;Розмір гарантії;Обʼєм двигуна;size:Обʼєм л.;qty:Кількість'],
   ['several warehouses', 'sku:Артикул;name:Назва;Залишок Київ;Залишок Львів;qty:Залишок разом;price:Ціна'],
+  ['two currencies', 'sku:Артикул;name:Назва;Ціна $;Курс;price:Ціна грн'],
+  ['two currencies, one of them unnamed', 'sku:Артикул;name:Назва;Ціна, USD;price:Ціна'],
+  ['dollars alone', 'sku:Артикул;name:Назва;price:Ціна, $'],
+  ['new prices beside the old', 'sku:Артикул;name:Назва;Ціна;price:Нова ціна'],
   ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
 ])('the columns of %s', (_system, marked) => {
   const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])

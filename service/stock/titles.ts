@@ -18,6 +18,7 @@ export const RETAIL_TITLE =
 
 /** «Ціна», «Цена, грн», «Price (UAH)», «Regular price»: what the goods of this list cost. */
 const PLAIN_PRICE = [
+  title(without(NO_SUM, BOUGHT), `(нова|новая|new) (${PRICE})`),
   title(
     without(NO_SUM, BOUGHT, RARE),
     `(regular |unit )?(${PRICE})( (грн|uah|товар|за|в|per)[^,]*)?([ .]*[,:(/$€₴].*)?$`,

@@ -69,64 +69,35 @@ function traitOf(word: string): string | undefined {
   return colour === undefined ? undefined : `colour ${colour}`
 }
 /** «2XL» as «XXL». */
-export const withWholeSizes = (text: string) =>
+const withWholeSizes = (text: string) =>
   text.replace(/(?<!\d)[2-6][xх](?=[lл](?!\p{L}))/giu, (big) => 'x'.repeat(Number(big[0])))
 /** «42,5» is one number, «36,37» and «36-37» are two; glasses may have «-1,5». */
 const wordsOf = (text: string): readonly string[] =>
   withWholeSizes(searchText(text))
     .replace(/(?<=\d)[xх](?=\d)/g, '×')
+    .replace(/(?<=\d)\s*(см|cm)(?!\p{L})/gu, '')
     .match(/[\p{L}']+|(?:(?<![\p{L}\d]|\d\s)-)?\d+(?:[.,]\d(?!\d))?/gu) ?? []
-export const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
+const traitsOf = (text: string) => new Set(wordsOf(text).flatMap((word) => traitOf(word) ?? []))
 
-/** What each word means: the same for «чорна» and «Чорний». */
-export const meaningsOf = (text: string): string[] => wordsOf(text).map((word) => traitOf(word) ?? word)
-/** Another for «чорно-білий» than for «чорний». */
-export const meaningOf = (text: string): string => meaningsOf(text).join()
-/** «number 42», but not «євро». */
-export const isTrait = (meaning: string) => meaning.includes(' ')
-
-const kindOf = (trait: string) => trait.split(' ')[0]
-/** «S» and «M», but not «S» and «чорний»; of other words nobody knows. */
-export function hasSameKind(one: string, other: string): boolean {
-  const kindsOf = (text: string) => [...new Set([...traitsOf(text)].map(kindOf))].sort().join()
-  return kindsOf(one) !== '' && kindsOf(one) === kindsOf(other)
-}
+const isColour = (meaning: string) => meaning.startsWith('colour ')
+/** The same for «чорна, М» and «M чорний», another for «чорно-білий» than for «чорний». */
+export const meaningOf = (text: string): string =>
+  wordsOf(text)
+    .map((word) => traitOf(word) ?? word)
+    .sort((one, other) => Number(isColour(other)) - Number(isColour(one)))
+    .join(' ')
 
 export function hasSameTraits(one: string, other: string): boolean {
   const [here, there] = [traitsOf(one), traitsOf(other)]
   return here.size === there.size && [...here].every((trait) => there.has(trait))
 }
-
-const isColour = (meaning: string) => meaning.startsWith('colour ')
-export const tellsColour = (text: string) => meaningsOf(text).some(isColour)
-
-/** Whether a name says this already: «Джинси чорні» has «Чорний» in it. */
-export function says(name: string, part: string): boolean {
-  const [words, traits] = [wordsOf(name), traitsOf(name)]
-  return wordsOf(part).every((word) => words.includes(word) || traits.has(traitOf(word) ?? ''))
-}
-const inName = (part: string) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase())
-/** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». */
+/** «Джинси Бейсік», «Чорний», «M»: «Джинси Бейсік, чорний, M». What the name says already isn't said again. */
 export const nameWith = (name: string, ...parts: readonly string[]): string =>
   parts
-    .filter((part) => name && part && !says(name, part))
-    .map(inName)
+    .filter((part) => name && part && !` ${meaningOf(name)} `.includes(` ${meaningOf(part)} `))
+    .map((part) => part.replace(/^\p{Lu}(?=\p{Ll})/u, (letter) => letter.toLowerCase()))
     .reduce((whole, part) => `${whole}, ${part}`, name)
-/** The sizes of one model are never called the same, also where its name has their colours in it: «Кофта чорно-біла». */
-export const nameOfSize = (model: string, size: string): string =>
-  model && [model, ...size.split(', ').map(inName)].join(', ')
 
-/**
- * The name that goods get from a list that may know the model alone: what told them apart at the end of theirs stays, unless
- * the list corrects it.
- */
-export function renamed(before: string, told: string): string {
-  const known = traitsOf(before)
-  const corrected = new Set([...traitsOf(told)].filter((trait) => !known.has(trait)).map(kindOf))
-  const words = before.split(/[\s·]+/)
-  const isTrait = (word: string) => wordsOf(word).length > 0 && wordsOf(word).every((part) => traitOf(part))
-  const ownWords = words
-    .slice(words.findLastIndex((word) => !isTrait(word)) + 1)
-    .filter((word) => ![...traitsOf(word)].some((trait) => corrected.has(kindOf(trait))))
-  return nameWith(told, ...ownWords.map((word) => word.replace(/[,;]$/, '')))
-}
+/** The name that goods get from a list, unless it tells less: a list may know the model alone. */
+export const renamed = (before: string, told: string): string =>
+  traitsOf(told).size < traitsOf(before).size ? before : told
