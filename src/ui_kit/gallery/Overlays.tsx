@@ -1,5 +1,6 @@
 import { ListFilter, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
+import type { Question } from '@/core/askFirst'
 import { sendEvent } from '@/core/events'
 import { Button } from '../Button'
 import { FloatingToast } from '../FloatingToast'
@@ -9,6 +10,7 @@ import { LGToggle } from '../LGToggle'
 import { LiquidGlassModal } from '../LiquidGlassModal'
 import { OverflowMenuButton } from '../OverflowMenuButton'
 import { Popover } from '../Popover'
+import { showQuestion } from '../QuestionDialog'
 import { Section, Show } from './Show'
 
 const PICTURE = `data:image/svg+xml,${encodeURIComponent(
@@ -52,6 +54,18 @@ export default function Overlays() {
         <Button size="lg" onClick={() => sendEvent('open-lightbox', { url: PICTURE, name: 'photo.svg' })}>
           Фото
         </Button>
+      </Show>
+      <Show name="question">
+        <Asking name="Видати чек" question={{ title: 'Видати фіскальний чек на 329 ₴?', verb: 'Видати чек' }} />
+        <Asking
+          name="Видалити ФОП"
+          question={{
+            title: 'Видалити ФОП «Коваленко» з 540 замовленнями?',
+            text: 'Дохід цього року, 496 433 ₴, зникне з «Єдиного податку» назавжди.',
+            verb: 'Видалити',
+            isDanger: true,
+          }}
+        />
       </Show>
       <Show name="menu that opens a dialog">
         <OverflowMenuButton
@@ -152,5 +166,16 @@ function WithList({ isOpen, onClose }: { isOpen: boolean; onClose: () => void })
         </Popover>
       )}
     </>
+  )
+}
+
+function Asking({ name, question }: { name: string; question: Question }) {
+  const [answer, setAnswer] = useState<boolean>()
+  const ask = async () => setAnswer(await showQuestion(question))
+  return (
+    <Button size="lg" onClick={ask}>
+      {name}
+      {answer !== undefined && (answer ? ': так' : ': ні')}
+    </Button>
   )
 }
