@@ -8,22 +8,15 @@ export interface Question {
   /** Something goes for good. */
   isDanger?: boolean
 }
+type Ask = (question: Question) => Promise<boolean>
 
-/** The dialog is a bundle of its own, which each start page may name here: most visits ask nothing. */
-export const questions: { load?: () => Promise<{ showQuestion: (question: Question) => Promise<boolean> }> } = {}
+export const askInBrowser: Ask = async ({ title, text = '' }) => confirm(`${title}\n\n${text}`)
 
-let isAsking = false
+let ask = askInBrowser
+/** For a face that has a dialog of its own. */
+export function declareQuestions(own: Ask) {
+  ask = own
+}
 
 /** Whether the user wants it. Without an answer nothing happens. */
-export async function askFirst(question: Question): Promise<boolean> {
-  // A second press while the dialog is on its way must not bring another one.
-  if (isAsking) return false
-  isAsking = true
-  try {
-    const dialog = await questions.load?.().catch(() => undefined)
-    if (dialog) return await dialog.showQuestion(question)
-    return confirm([question.title, question.text].filter(Boolean).join('\n\n'))
-  } finally {
-    isAsking = false
-  }
-}
+export const askFirst: Ask = (question) => ask(question)

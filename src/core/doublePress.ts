@@ -1,10 +1,9 @@
 /** Nobody can see what has just come, and press it, in less time. */
 export const UNSEEN_MS = 400
-const FINGER_PX = 30
+export const FINGER_PX = 30
 
 let latest: PointerEvent | undefined
 let pressed: Element | undefined
-let lastClick: PointerEvent | undefined
 let isSecondHalf = false
 
 /** Every browser counts the clicks of a mouse, by the speed that its owner has set, but not every one a finger's taps. */
@@ -42,7 +41,6 @@ export function guardDoublePresses() {
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
       const isMeant = !latest || !isSecondHalf || isStillThere(latest)
       notePress(click)
-      lastClick = click
       // A third press begins anew: a finger that removes one line after another is quick.
       if (isSecondHalf) latest = undefined
       if (isMeant) return
@@ -56,15 +54,4 @@ export function guardDoublePresses() {
 /** For a button that stays where it is while it comes to mean something else: a double press counts once. */
 export const atFirstClick = (act: () => unknown) => () => {
   if (!isSecondHalf) act()
-}
-
-/** As long as that, who has pressed may not have read what came of it. */
-const UNREAD_MS = 1000
-
-/** For a question: tells which clicks may only be one more on what has asked it. They are no answer. */
-export function watchRepeats() {
-  const [asking, since] = [lastClick, performance.now()]
-  return ({ detail, clientX, clientY }: Pick<PointerEvent, 'detail' | 'clientX' | 'clientY'>) =>
-    performance.now() - since < UNREAD_MS &&
-    (detail === 0 || (asking && Math.hypot(clientX - asking.clientX, clientY - asking.clientY) < FINGER_PX))
 }

@@ -1,6 +1,6 @@
 import { ListFilter, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
-import type { Question } from '@/core/askFirst'
+import { askFirst, type Question } from '@/core/askFirst'
 import { sendEvent } from '@/core/events'
 import { Button } from '../Button'
 import { FloatingToast } from '../FloatingToast'
@@ -10,7 +10,6 @@ import { LGToggle } from '../LGToggle'
 import { LiquidGlassModal } from '../LiquidGlassModal'
 import { OverflowMenuButton } from '../OverflowMenuButton'
 import { Popover } from '../Popover'
-import { showQuestion } from '../QuestionDialog'
 import { Section, Show } from './Show'
 
 const PICTURE = `data:image/svg+xml,${encodeURIComponent(
@@ -171,7 +170,7 @@ function WithList({ isOpen, onClose }: { isOpen: boolean; onClose: () => void })
 
 function Asking({ name, question }: { name: string; question: Question }) {
   const [answer, setAnswer] = useState<boolean>()
-  const ask = async () => setAnswer(await showQuestion(question))
+  const ask = async () => setAnswer(await askFirst(question))
   return (
     <Button size="lg" onClick={ask}>
       {name}
