@@ -100,6 +100,8 @@ test('who may not take goods back sees where the parcel is and who can, and no b
   const order = await findOrder(page, me, 'returns=active', (row) => Boolean(row.return_state) && row.stock_deducted)
   await openOrder(page, order)
   await expect(page.locator('tr.row').getByRole('img', { name: /^Посилка:/ })).toBeVisible()
-  await expect(section(page, 'Наступний крок').getByText(/^Посилка повертається до вас\. На склад її поставить той/)).toBeVisible()
+  await expect(
+    section(page, 'Наступний крок').getByText(/^Посилка повертається до вас\. На склад її поставить той/),
+  ).toBeVisible()
   await expect(page.getByRole('button', { name: /^Посилка:|на склад/ })).toHaveCount(0)
 })
