@@ -1,6 +1,6 @@
 import { parseDateNoon, shiftDay } from '@/core/dayTexts'
 import { DAY } from '@/core/durations'
-import { isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
+import { isoToDmy, kyivToday, localDay, parseServerDate } from '@/core/time'
 import { type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from './stock'
 
 /** "DD.MM.YYYY" of a calendar day, or of the user's own day at a server time. */
@@ -24,7 +24,7 @@ export interface ExpiryBadge {
 export function expiryBadge(
   day: string | null | undefined,
   alertDays?: number | null,
-  today = localToday(),
+  today = kyivToday(),
 ): ExpiryBadge | null {
   if (!day) return null
   const left = Math.round((parseDateNoon(day).getTime() - parseDateNoon(today).getTime()) / DAY)
