@@ -202,7 +202,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
           value={line.sku}
           onChange={(sku) => onChange({ sku, name: '', ...pickedPrice(line, '') })}
           onPick={({ name, cost_price }) =>
-            onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price?.toFixed(2) ?? '')) })
+            onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price ?? '')) })
           }
         />
         {line.name && <small>{line.name}</small>}
