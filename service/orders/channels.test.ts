@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { PublicStorefront } from '@/catalogue/storefront'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { SourceKey } from '@/core/vocab/channels'
-import type { OrderDetail, OrderList } from '@/orders/order'
+import { isReceiptDue, type OrderDetail, type OrderList } from '@/orders/order'
 import type { PickOrderRecord } from '@/orders/pickList'
 import { carrierChoice, openWays } from '@/waybills/carrierChoice'
 import { DEMO_ACCOUNTS } from '../core/accounts'
@@ -196,11 +196,15 @@ test.each([
   )
   const read = async () => (await ask(`GET /api/orders/${id}`)).body
   const receipts = () => inStore((store) => store.receipt.where('order', id).length)
-  const isAmong = async (filter: string) => {
+  const { shops } = (await ask('GET /api/shops')).body
+  const findIn = async (filter: string) => {
     const { items } = (await ask(`GET /api/orders/list?days=30&page_size=200&${filter}`)).body as OrderList
-    return items.some((order) => order.id === id)
+    return items.find((order) => order.id === id)
   }
-  const seen = async () => [receipts(), await isAmong('attention=unpaid'), await isAmong('awaiting_fiscal=sale')]
+  async function seen() {
+    const waiting = await findIn('awaiting_fiscal=true')
+    return [receipts(), Boolean(await findIn('attention=unpaid')), Boolean(waiting && isReceiptDue(waiting, shops))]
+  }
   await ask(...WAYBILLS[carrier](id, !awaited))
   await ask(LABELS[carrier](await read()))
   clock.setAhead(clock.ahead() + 20 * 60_000)

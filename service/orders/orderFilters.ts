@@ -62,7 +62,7 @@ export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
 /** Only a ФОП with a cash register can owe a receipt. */
-function receiptTest(store: Store, isSaleAlone: boolean): Test {
+function receiptTest(store: Store): Test {
   const withRegister = new Set(
     store.shop
       .all()
@@ -73,9 +73,7 @@ function receiptTest(store: Store, isSaleAlone: boolean): Test {
     if (!withRegister.has(fulfillingShopId(order))) return false
     const { parcel, customer_return } = order
     const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
-    if (isReceiptToReturn(seen) || isReceiptOutdated(seen)) return !isSaleAlone
-    // All sales of that list get their receipts by one press.
-    if (isSaleAlone && isOverdue(order)) return false
+    if (isReceiptToReturn(seen) || isReceiptOutdated(seen)) return true
     return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
   }
 }
@@ -146,8 +144,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
   if (payment) tests.push((order) => paymentKind(order.payment_option_name) === payment)
   if (ttn && ttn in YES) tests.push((order) => Boolean(order.ttn) === YES[ttn])
   if (packed && packed in YES) tests.push((order) => (order.packed_at !== null) === YES[packed])
-  const isSaleAlone = query.awaiting_fiscal === 'sale'
-  if (isSaleAlone || query.awaiting_fiscal === 'true') tests.push(receiptTest(store, isSaleAlone))
+  if (query.awaiting_fiscal === 'true') tests.push(receiptTest(store))
   if (query.returns === 'active') tests.push(isAwaitedBack)
   const attentionTest = attention && Object.hasOwn(ATTENTION, attention) && ATTENTION[attention]
   if (attentionTest) tests.push(attentionTest)

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
-import type { OrderDetail, OrderRecord } from '@/orders/order'
+import { isReceiptDue, type OrderDetail, type OrderList, type OrderRecord } from '@/orders/order'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
 const { askAs, askAsStranger, records } = startTestService()
 const owner = askAs('owner')
-const waiting: OrderRecord[] = (await owner('GET /api/orders/list?days=60&page_size=50&awaiting_fiscal=sale')).body
-  .items
+const { shops } = (await owner('GET /api/shops')).body
+const { items } = (await owner('GET /api/orders/list?days=60&page_size=50&awaiting_fiscal=true')).body as OrderList
+const waiting = items.filter((order) => isReceiptDue(order, shops))
 const next = () => waiting.pop() as OrderRecord
 const detail = async (id: number) => (await owner(`GET /api/orders/${id}`)).body as OrderDetail
 

@@ -160,6 +160,18 @@ test('a kit costs what its components cost, and nobody enters a cost that follow
   expect(await rowOf(part)).toMatchObject({ cost_price: 50 })
 })
 
+test('a piece that costs a part of a kopeck keeps its cost, and only the sum is rounded', async () => {
+  const sku = 'BEAD'
+  await ask('POST /api/manual/products', { name_uk: 'Намистина', sku })
+  const lines = [{ sku, qty: 10_000, unit_cost: 0.015 }]
+  const receipt = { supplier_name: 'Бісер', doc_date: today, delivery_cost: 0, lines }
+  const { debt } = (await ask('POST /api/accounting/receipts', receipt)).body
+  const items = [{ sku, qty: 1000, price: 0.045 }]
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items })).body
+  const { economics } = (await ask(`GET /api/orders/${id}`)).body
+  expect([debt, (await rowOf(sku)).cost_price, economics.cogs]).toEqual([150, 0.015, 15])
+})
+
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
   const sku = 'JUG'
   await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })
@@ -173,7 +185,7 @@ test('an order costs what its batches cost, and goes back into them when it is c
   ])
   inStore((store) => {
     const order = store.order.get(id) as OrderFacts
-    expect(order.lines[0]?.unit_cost).toBe(133.33)
+    expect(order.lines[0]?.unit_cost).toBe(133.3333)
     changeStatus(store, order, 'canceled', order.date_created)
   })
   expect(await left()).toEqual(before)
@@ -421,6 +433,22 @@ test("a supplier's invoice is a file of purchases too", async () => {
   })
   expect((await rowOf('BZB-40')).qty).toBe((qty ?? 0) + 6)
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
+})
+
+test('a purchase is in the currency that its column, its price or the title of its price names', async () => {
+  const files = [
+    ['Артикул;К-сть;Ціна, USD\nBZB-40;1;2,5', 103.75],
+    ['Артикул;К-сть;Ціна $\nBZB-40;1;2,6', 107.9],
+    ['Артикул;К-сть;Ціна, юань\nBZB-40;1;10', 57.5],
+    ['Артикул;К-сть;Ціна\nBZB-40;1;¥12', 69],
+    ['Артикул;К-сть;Ціна;Валюта\nBZB-40;1;11;¥', 63.25],
+    ['Артикул;К-сть;Ціна, $;Валюта\nBZB-40;1;77;грн', 77],
+  ] as const
+  for (const [file, cost] of files) {
+    expect((await sendFile('/api/batches/import-csv', file, 'invoice.csv')).json(), file).toMatchObject({ created: 1 })
+    const newest = (await batchesOf('BZB-40')).toSorted((a, b) => b.id - a.id)[0]
+    expect(newest?.unit_cost, file).toBe(cost)
+  }
 })
 
 test('codes that Excel has cut short make no product, nor do dashes and «б/н»', async () => {
@@ -1009,7 +1037,7 @@ test('a workbook brings goods, but no quantity for a kit', async () => {
   expect((await rowOf(kit.sku)).qty).toBe(kit.qty)
 })
 
-test('pieces leave the batch that expires first, and an expired one last; dollars are converted once', async () => {
+test('what expires first is sold first, what has expired is sold last and written off first; dollars are converted once', async () => {
   const sku = 'ORG-STL'
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const days = ['2020-01-01', '2040-01-01', '2035-01-01']
@@ -1018,10 +1046,17 @@ test('pieces leave the batch that expires first, and an expired one last; dollar
     expect((await ask(`POST ${address}`, { sku, qty: 6, ...terms })).status).toBe(400)
   const expiry_rows = days.map((expires_at) => ({ qty: 2, expires_at }))
   await ask('POST /api/master-stock/batch', { sku, qty: 6, ...terms, expiry_rows })
-  await ask('POST /api/master-stock/delta', { sku, delta: -3 })
-  const batches = await batchesOf(sku)
-  expect(days.map((day) => batches.find(({ expires_at }) => expires_at === day)?.qty_remaining)).toEqual([2, 1, 0])
+  await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 3, price: 400 }] })
+  const left = async () => {
+    const batches = await batchesOf(sku)
+    return days.map((day) => batches.find(({ expires_at }) => expires_at === day)?.qty_remaining)
+  }
+  expect(await left()).toEqual([2, 1, 0])
   expect(await rowOf(sku)).toMatchObject({ qty: 3, cost_price: 80, expired_qty: 2 })
+  await ask('POST /api/master-stock/delta', { sku, delta: -1 })
+  expect(await left()).toEqual([1, 1, 0])
+  await ask('POST /api/master-stock/set', { sku, qty: 1 })
+  expect(await left()).toEqual([0, 1, 0])
   expect((await ask('POST /api/master-stock/set', { sku, qty: -1 })).status).toBe(400)
 })
 

@@ -4,7 +4,7 @@ import { getToken } from './api/browserSession'
 import { fetchJsonOrThrow } from './api/requests'
 import { useKordyxEvent } from './events'
 import { useIsDrawn } from './loading/useIsDrawn'
-import { formatNumber, sumDecimals } from './numbers'
+import { formatNumber, formatOwnSum } from './numbers'
 import type { UiPrefs } from './session'
 import { readText, writeText } from './storage'
 
@@ -27,8 +27,8 @@ function moneyIn(currency: Currency, rate: number): Pick<CurrencyContext, 'fmt' 
   const isDollars = currency === 'USD' && rate > 0
   return {
     fmt: (amount, { decimals } = {}) => {
-      const sum = Number(amount) || 0
-      return formatNumber(isDollars ? sum / rate : sum, Math.max(0, decimals ?? sumDecimals()))
+      const sum = (Number(amount) || 0) / (isDollars ? rate : 1)
+      return decimals === undefined ? formatOwnSum(sum) : formatNumber(sum, Math.max(0, decimals))
     },
     unit: isDollars ? '$' : 'грн',
     symbol: isDollars ? '$' : '₴',

@@ -3,6 +3,7 @@ import {
   formatAgo,
   formatNumber,
   formatSum,
+  formatUah,
   normalizePhoneUa,
   orderNoLabel,
   parseAmount,
@@ -60,6 +61,23 @@ test.each([
   [null, '—'],
   ['багато', '—'],
 ])('the sum %s is written %s', (sum, text) => expect(plain(formatSum(sum))).toBe(text))
+
+test.each([
+  [1200, '1 200 ₴', '1 200 ₴', '1 200,00 ₴'],
+  [129.5, '130 ₴', '129,50 ₴', '129,50 ₴'],
+  [0.42, '0,42 ₴', '0,42 ₴', '0,42 ₴'],
+  [0.0451, '0,0451 ₴', '0,0451 ₴', '0,0451 ₴'],
+  [0, '0 ₴', '0 ₴', '0,00 ₴'],
+])('one piece at %s costs %s, %s as a rate, %s in a column', (price, whole, rate, column) => {
+  const written = ([undefined, 'rate', 'rateCents'] as const).map((digits) => plain(formatUah(price, { digits })))
+  expect(written).toEqual([whole, rate, column])
+})
+
+test('who wants kopecks sees both digits of them', () => {
+  vi.stubGlobal('window', { __kxUiPrefs: { kopecks: true } })
+  expect([129.5, 1200, 0.4].map((sum) => plain(formatUah(sum)))).toEqual(['129,50 ₴', '1 200 ₴', '0,40 ₴'])
+  vi.unstubAllGlobals()
+})
 
 test.each([
   ['067 123-45-67', '+380671234567'],

@@ -1,33 +1,30 @@
-import { formatNumber, numberFormat } from './numbers'
+import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, formatWholeSum, numberFormat } from './numbers'
 import { shortRange } from './time'
 
-export { formatNumber }
-
-/** A sum to the kopeck: "1 200", but "1 200,50". */
-export function formatSum(value: unknown): string {
-  const kopecks = Math.round(Number(value) * 100) % 100
-  return kopecks ? numberFormat(2, 2).format(Number(value)) : formatNumber(value, 0)
-}
+export { asShown, formatNumber, formatOwnSum, formatRate, formatSum }
 
 interface UahForm {
   unit?: '₴' | 'грн'
   /**
-   * By default as the account prefers. `exact` has kopecks where there are any, `cents` always; `plain` leaves the figure
-   * as it came: "1200.5".
+   * By default as the account prefers. Whoever pays a sum or reads it off to another sees it `exact`, which has kopecks
+   * where there are any; `cents` has them always. The price or cost of one piece is a `rate`, in a column of `cents` a
+   * `rateCents`: up to four digits. `plain` leaves the figure as it came: "1200.5".
    */
-  digits?: 'whole' | 'exact' | 'cents' | 'plain'
+  digits?: 'whole' | 'exact' | 'cents' | 'rate' | 'rateCents' | 'plain'
 }
 const DIGITS = {
-  whole: (sum: unknown) => formatNumber(sum, 0),
+  whole: formatWholeSum,
   exact: formatSum,
   cents: (sum: unknown) => numberFormat(2, 2).format(Number(sum)),
+  rate: formatRate,
+  rateCents: (price: unknown) => numberFormat(4, 2).format(Number(price)),
   plain: String,
 }
 
 /** "1 200 ₴", "−50,50 ₴", a dash for what isn't known. Their space does not break, and is as wide as the one between the thousands. */
 export function formatUah(sum: unknown, { unit = '₴', digits }: UahForm = {}): string {
   if (sum === null || sum === undefined || sum === '') return '—'
-  const figure = digits ? DIGITS[digits](sum) : formatNumber(sum)
+  const figure = (digits ? DIGITS[digits] : formatOwnSum)(sum)
   return `${figure.replace('-', '−')}\u00a0${unit}`
 }
 

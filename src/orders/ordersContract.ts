@@ -40,8 +40,7 @@ export interface OrdersQuery extends OfTab {
   crm_status?: string | number
   payment?: string
   ttn?: string
-  /** `sale`: without those that wait for a return receipt, which nobody issues in bulk. */
-  awaiting_fiscal?: boolean | 'sale'
+  awaiting_fiscal?: boolean
   returns?: 'active'
   attention?: string
   search?: string

@@ -50,9 +50,7 @@ export const ordersBulkBar = loadable<OrdersBulkProps>(() => import('./bulk/Orde
 /** "Обрати всі за фільтром", above the table. */
 export const selectAllLine = loadable<OrdersBulkProps>(() => import('./bulk/SelectAllLine'))
 
-export const bulkReceiptsButton = loadable<{ listUrl: OrdersAddress; count: number }>(
-  () => import('./bulk/BulkReceiptsButton'),
-)
+export const bulkReceiptsButton = loadable<{ listUrl: OrdersAddress }>(() => import('./bulk/BulkReceiptsButton'))
 
 export interface ViberTemplateButtonProps {
   order: OrderRecord

@@ -1,15 +1,12 @@
 import { useSyncExternalStore } from 'react'
 import { getToken } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
-import { ofShop, readOnce } from '@/core/api/requests'
 import { showToast, whileBusy } from '@/core/events'
 import { makeHearers } from '@/core/hearers'
 import type { OrdersAddress } from '@/orders/ordersContract'
 import type { OrderSource } from '@/orders/paidRequest'
+import { readDueReceipts } from './dueReceipts'
 import { issueSaleReceipt, unattachedReason } from './receiptRequests'
-
-/** The longest page that the list of orders gives. */
-export const MOST_IN_A_RUN = 200
 
 interface ReceiptRun {
   isOver: boolean
@@ -88,7 +85,7 @@ async function issueAll(
   const token = getToken()
   let run = START
   try {
-    const { items = [] } = await readOnce(listUrl, { headers: ofShop(shopId) })
+    const items = await readDueReceipts(listUrl, shopId)
     run = { ...run, total: items.length }
     for (const { id, order_id, shop_id } of items) {
       if (token !== getToken()) break

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { OrderRecord } from '../../src/orders/order'
+import { isReceiptDue, type OrderRecord } from '../../src/orders/order'
 import { expect, signIn, test } from '../service'
 import { panel, readOrder } from './orderPage'
 
@@ -202,10 +202,17 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   expect(context.pages().length).toBe(3)
 })
 
-test('receipts: no order is asked twice, and a lost answer is looked up', async ({ page }) => {
+test('receipts: each sale that is over and paid is asked for once, whatever the server makes of the filter', async ({
+  page,
+}) => {
   const session = await signIn(page)
+  await page.route('**/api/orders/list?*awaiting_fiscal=true*', (route) =>
+    route.continue({ url: route.request().url().replace('&awaiting_fiscal=true', '') }),
+  )
   await openOrders(page, 'all')
-  const { items, total } = await readList(page, session, 'marketplace=all&awaiting_fiscal=sale')
+  const { shops } = await (await page.request.get('/api/shops', session)).json()
+  const items = (await readList(page, session, 'marketplace=all')).items.filter((row) => isReceiptDue(row, shops))
+  const total = items.length
   const [first, second] = items
   const third = items.find(({ marketplace }) => marketplace === 'rozetka')
   const asked: string[] = []

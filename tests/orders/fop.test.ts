@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '../service'
-import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
+import { findDueOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 test('rules choose the ФОП that ships an order, and a choice by hand holds against them', async ({ page }) => {
   const me = await signIn(page)
@@ -58,7 +58,7 @@ test('whether Prom issues the receipt is told by the ФОП that sells there, no
   page,
 }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=sale', ({ payment_option_name }) =>
+  const order = await findDueOrder(page, me, 'marketplace=prom', ({ payment_option_name }) =>
     /Пром-оплата|частинами/i.test(payment_option_name),
   )
   const fulfill_shop_id = order.shop_id === 2 ? 1 : 2

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { OrderDetail, OrderRecord } from '../../src/orders/order'
+import { isReceiptDue, type OrderDetail, type OrderRecord } from '../../src/orders/order'
 import { expect } from '../service'
 
 type Session = { headers: Record<string, string> }
@@ -11,6 +11,11 @@ export async function findOrder(page: Page, { headers }: Session, query: string,
   const order = items.find(fits)
   if (!order) throw new Error(`No such order: ${query} ${fits}`)
   return order
+}
+/** The same, of those that «Видати всі» issues a receipt for. */
+export async function findDueOrder(page: Page, me: Session, query: string, fits = (_: OrderRecord) => true) {
+  const { shops } = await (await page.request.get('/api/shops', me)).json()
+  return findOrder(page, me, `${query}&awaiting_fiscal=true`, (row) => isReceiptDue(row, shops) && fits(row))
 }
 export async function readOrder(page: Page, { headers }: Session, id: number): Promise<OrderDetail> {
   return (await page.request.get(`/api/orders/${id}`, { headers })).json()

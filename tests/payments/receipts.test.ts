@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
-import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { findDueOrder, findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { openCard, PHONE, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
 
@@ -10,7 +10,7 @@ const press = (page: Page, name: string) => panel(page).getByRole('button', { na
 /** Opens a delivered order that waits for its receipt; `asked` collects what the register is asked for. */
 async function openUnreceipted(page: Page, query = 'marketplace=prom') {
   const me = await signIn(page)
-  const order = await findOrder(page, me, `${query}&awaiting_fiscal=sale`, () => true)
+  const order = await findDueOrder(page, me, query)
   const asked: unknown[] = []
   page.on('request', (request) => {
     if (request.method() === 'POST' && /\/fiscal-(receipt|prepayment)/.test(request.url()))
@@ -53,7 +53,7 @@ test('an exchange for something dearer: its parcel collects the difference, and 
     row.payment_option_name === 'Накладений платіж' &&
     row.delivery_status?.category === 'delivered' &&
     !row.customer_return_state
-  const { id, ...order } = await findOrder(page, me, 'marketplace=manual&awaiting_fiscal=sale', isKept)
+  const { id, ...order } = await findDueOrder(page, me, 'marketplace=manual', isKept)
   await page.request.post(`/api/orders/${id}/fiscal-receipt`, { ...me, data: {} })
   await page.request.post(`/api/orders/${id}/customer-return`, { ...me, data: {} })
   await openOrder(page, order)
@@ -279,7 +279,7 @@ test('a receipt from elsewhere is marked, and the mark taken off; a refusal says
 test('a receipt that Prom issues by itself is asked about before a second one', async ({ page }) => {
   const me = await signIn(page)
   const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
-  const order = await findOrder(page, me, 'marketplace=prom&awaiting_fiscal=sale', isByProm)
+  const order = await findDueOrder(page, me, 'marketplace=prom', isByProm)
   await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, {
     ...me,
     data: { enabled: true },

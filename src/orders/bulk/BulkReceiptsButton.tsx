@@ -1,14 +1,29 @@
 import { useEffect, useState } from 'react'
 import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
+import { useDueReceipts } from '@/payments/dueReceipts'
 import { runReceipts } from '@/payments/receiptData'
-import { forgetReceiptRun, MOST_IN_A_RUN, useReceiptRun } from '@/payments/receiptRun'
+import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
 import { Button } from '@/ui_kit/Button'
 import { GradientSpinner } from '@/ui_kit/spinners'
 import type { OrdersAddress } from '../ordersContract'
 import './bulk.css'
 
+interface Props {
+  listUrl: OrdersAddress
+}
+
 /** Receipts for every delivered order that has none yet. */
-export default function BulkReceiptsButton({ listUrl, count }: { listUrl: OrdersAddress; count: number }) {
+export default function BulkReceiptsButton({ listUrl }: Props) {
+  const due = useDueReceipts(listUrl)
+  if (due.count === 0) return null
+  return (
+    <div data-gb="orders-bulk-receipts">
+      <ReceiptRun listUrl={listUrl} {...due} />
+    </div>
+  )
+}
+
+function ReceiptRun({ listUrl, count, hasFurtherPages }: Props & ReturnType<typeof useDueReceipts>) {
   const run = useReceiptRun()
   /** Other filters have other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<OrdersAddress | null>(null)
@@ -37,7 +52,8 @@ export default function BulkReceiptsButton({ listUrl, count }: { listUrl: Orders
   if (askedOf === listUrl)
     return (
       <span className="ord-receipts">
-        Видати {count > MOST_IN_A_RUN ? `перші ${MOST_IN_A_RUN} з ${count}` : count} фіскальних чеків?
+        Видати {hasFurtherPages && 'перші '}
+        {count} фіскальних чеків?
         <Button
           kind="primary"
           onClick={() => {

@@ -20,7 +20,7 @@ import {
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { awaitingReceiptsAddress, receiptSpanText, useAwaitingReceipts } from '../orderData'
+import { awaitingReceiptsAddress, receiptSpanText } from '../orderData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */
@@ -194,18 +194,9 @@ export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
 }
 
 export function BulkReceipts({ marketplace, filters, days }: FilterProps) {
-  const isWanted = filters.awaitingFiscal && canDo('receipts')
-  const count = useAwaitingReceipts(marketplace, filters.period, days, isWanted, 'sale')
-  if (!isWanted || count === 0) return null
-  return (
-    <div data-gb="orders-bulk-receipts">
-      <LazyPart
-        part={bulkReceiptsButton}
-        listUrl={awaitingReceiptsAddress(marketplace, filters.period, days, 200, 'sale')}
-        count={count}
-      />
-    </div>
-  )
+  if (!filters.awaitingFiscal || !canDo('receipts')) return null
+  const listUrl = awaitingReceiptsAddress(marketplace, filters.period, days, 200)
+  return <LazyPart part={bulkReceiptsButton} listUrl={listUrl} />
 }
 
 export function ReturnsChip({ filters, update, returnsCount }: FilterProps) {

@@ -1,12 +1,12 @@
 import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
 import type { OrdersAddress } from '@/orders/ordersContract'
+import { useDueReceipts } from '@/payments/dueReceipts'
 import { forgetReceiptRun, runReceiptsOf, useReceiptRun } from '@/payments/receiptRun'
 import { GlassButton, PrimaryButton } from '../controls'
 import { haptic } from '../native'
 import { tap } from '../screen_kit/pieces'
 import { PHONE_ORDERS } from '../screen_kit/workData'
-import { useRunSize } from './sheetData'
 
 interface Props {
   /** The run goes by this list alone, and so does the count that it asks about. */
@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
-  const count = useRunSize(listUrl, shopId ?? undefined)
+  const { count } = useDueReceipts(listUrl, shopId ?? undefined)
   const run = useReceiptRun()
   /** Another ФОП or filter has other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<string | null>(null)

@@ -31,7 +31,7 @@ export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: Order
 export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>
   at(
     LIST,
-    `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=sale${periodQuery(period)}${searchQuery(search)}`,
+    `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`,
   )
 
 /** Never from the offline cache: these orders are about to be written to. Short, since hundreds go into one request. */
