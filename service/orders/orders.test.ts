@@ -652,6 +652,17 @@ test.each([
   expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
 })
 
+test('a sales waybill that the firm asks for in January has the day on which its goods were sold', async () => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const { id } = (await owner('POST /api/manual/orders', { items, instant: true })).body
+  const sold = kyivDay(clock.now())
+  const ahead = clock.ahead()
+  clock.setAhead(ahead + 20 * DAY)
+  const { docs } = (await owner('POST /api/orders/waybills', { refs: [{ id }], mark: true })).body
+  clock.setAhead(ahead)
+  expect(docs).toMatchObject([{ doc_date: sold }])
+})
+
 test('every copy of a sales waybill has the date of the first one that was printed', async () => {
   const { id } = await firstOf('marketplace=prom&status=received')
   const dateOf = async (mark: boolean) => (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body.doc_date
