@@ -16,8 +16,8 @@ import { marketplaceLabel } from './vocab'
 const FIRST = { id: 1, name: 'Перший', has_prom: true, has_rozetka: true }
 const SECOND = { id: 2, name: 'Другий', has_kasta: true }
 
-test('a shop without marketplaces is no entry, and one entry needs no sum of all', () => {
-  expect(shopEntries([FIRST, { id: 3, name: 'Порожній' }]).map(({ name }) => name)).toEqual(['Перший'])
+test('a shop without marketplaces sells by itself, and one entry needs no sum of all', () => {
+  expect(shopEntries([{ id: 3, name: 'Порожній' }])).toEqual([{ id: 3, name: 'Порожній', marketplaces: ['manual'] }])
 })
 
 test.each([
