@@ -74,8 +74,9 @@ const isOnItsWay = ({ parcel, stock_deducted, return_state }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && stock_deducted && return_state === null
 /** Nova Poshta's parcel from the buyer; one of any other carrier is received by hand. */
 const isReturnOnItsWay = ({ customer_return }: OrderFacts) =>
-  customer_return?.state === 'waiting' && customer_return.carrier === 'np'
+  customer_return?.state === 'waiting' && customer_return.carrier === 'np' && customer_return.np_status !== COLLECTED
 const RETURN_ARRIVED = 'Прибуло у відділення'
+const COLLECTED = 'Відправлення отримано'
 
 /** The carrier goes on with a parcel that has been on its way before. */
 export function carryOn(store: Store, order: OrderFacts, now: Date) {
@@ -99,16 +100,18 @@ const hasFurtherToGo = (order: OrderFacts): boolean =>
   isGoingBack(order) || isReturnOnItsWay(order) || isOnItsWay(order)
 
 function handOut(store: Store, order: OrderFacts, at: string) {
-  const taken = { category: 'delivered', label: 'Відправлення отримано', actual_at: at } as const
+  const taken = { category: 'delivered', label: COLLECTED, actual_at: at } as const
   receiveCollected(store, trackParcel(store, order, taken, at), at)
 }
+
+const isPutBackByHand = (store: Store, { shop_id }: OrderFacts) =>
+  store.shop.get(shop_id)?.defer_stock_return_until_delivered
 
 function goBack(store: Store, order: OrderFacts, at: string) {
   if (order.parcel?.category !== 'returned')
     return trackParcel(store, order, { category: 'returned', label: 'Повертається відправнику' }, at)
   if (order.return_state !== 'at_branch') return trackReturn(store, order, 'at_branch', at)
-  const isManualOnly = store.shop.get(order.shop_id)?.defer_stock_return_until_delivered
-  return trackReturn(store, order, 'received_back', at, isManualOnly)
+  return trackReturn(store, order, 'received_back', at, isPutBackByHand(store, order))
 }
 
 /** One part of the way. Answers when the next one begins, where that is not after the usual time. */
@@ -119,8 +122,10 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
   // What travels together comes back together.
   const notes = ordersIn(store, order.ttn).map(({ crm_note }) => crm_note)
   if (customer_return && isReturnOnItsWay(order) && !isOnItsWay(order)) {
-    if (customer_return.np_status === RETURN_ARRIVED) return void receiveCustomerReturn(store, order, at)
-    return void trackCustomerReturn(store, order, RETURN_ARRIVED, at)
+    if (customer_return.np_status !== RETURN_ARRIVED) return void trackCustomerReturn(store, order, RETURN_ARRIVED, at)
+    return void (isPutBackByHand(store, order)
+      ? trackCustomerReturn(store, order, COLLECTED, at)
+      : receiveCustomerReturn(store, order, at))
   }
   if (parcel?.category === 'created')
     return tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })

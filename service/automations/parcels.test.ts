@@ -135,6 +135,20 @@ test.each([
     end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
   },
   {
+    kind: "the customer's return, where somebody looks at the goods first",
+    async after(id: number) {
+      deferReturns(true)
+      await ask(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0000 0000 02' })
+      pass(20)
+      await bringDue()
+      deferReturns(false)
+      expect(orderOf(id)?.customer_return).toMatchObject({ state: 'waiting', np_status: 'Відправлення отримано' })
+      expect(orderOf(id)?.stock_deducted).toBe(true)
+      await ask(`POST /api/orders/${id}/customer-return/receive`)
+    },
+    end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
+  },
+  {
     kind: "the customer's return by somebody else",
     after: async (id: number) => {
       await ask(`POST /api/orders/${id}/customer-return`, { ttn: 'MR-12345' })

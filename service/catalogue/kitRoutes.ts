@@ -13,7 +13,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { askedGoods, refuseEarlier, skuField } from '../stock/asked'
 import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
 import { isStockShared } from '../stock/places'
-import { ensureRow, recountKit } from '../stock/stockFacts'
+import { ensureRow, recountKit, setStock } from '../stock/stockFacts'
 
 const COMPONENT = field.object({
   sku: skuField,
@@ -71,6 +71,8 @@ export default [
   route('DELETE /api/product-kits', { right: 'stock_edit', query: { sku: skuField } }, ({ store, query, at }) => {
     const { id } = askedKit(store, query.sku)
     store.kit.remove(id)
+    // Its pieces lie there as what it was made of: left as they are, they would be on sale twice.
+    if (isStockShared(store)) setStock(store, id, 0, { at, source: 'kit_sync', isRegrouped: true })
     logAction(store, 'stock', `Комплект ${id} видалено`, at)
   }),
 ]

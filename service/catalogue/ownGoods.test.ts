@@ -367,6 +367,8 @@ test('a kit has no pieces of its own: none are set by hand, summed or lost with 
   await owner(`DELETE ${PRODUCTS}/${part.id}`)
   await sell('CUPS', 1)
   expect(qtyOf('CUPS', 'CUP')).toEqual([2, 4])
+  await owner('DELETE /api/product-kits?sku=CUPS')
+  expect(qtyOf('CUPS', 'CUP')).toEqual([0, 4])
 })
 
 test('who may not change quantities cannot drop them with an article or a product either', async () => {

@@ -1,3 +1,4 @@
+import { TAKES_GOODS_BACK } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { typedTtn } from '@/orders/order'
 import type { Store } from '../core/facts'
@@ -123,7 +124,7 @@ export default [
 
   // Returns
   route('POST /api/orders/:id/return-to-stock', { right: 'orders' }, (call) => {
-    call.need('order_cancel')
+    call.need(...TAKES_GOODS_BACK)
     const order = askedOrder(call)
     if (!order.stock_deducted) return // it has been done already, perhaps in another tab
     if (order.return_state === null) refuse(409, 'Посилка цього замовлення не повертається')
@@ -145,7 +146,7 @@ export default [
     },
   ),
   route('POST /api/orders/:id/customer-return/receive', { right: 'orders' }, (call) => {
-    call.need('order_cancel')
+    call.need(...TAKES_GOODS_BACK)
     const order = askedOrder(call)
     if (!order.customer_return) refuse(404, 'Повернення не оформлено')
     receiveCustomerReturn(call.store, order, call.at)

@@ -250,22 +250,25 @@ test('a right to export opens no closed section', async () => {
   expect([answer.status, answer.body.detail]).toEqual([403, 'Немає права: відкривати розділ «Замовлення»'])
 })
 
-test('who may not take goods back can do so in no way', async () => {
-  addMember('seller', { sections: ['orders'], actions: ['order_status', 'stock_edit'] })
+test('only who keeps the stock or may cancel puts goods back, and only the latter begins or drops a return', async () => {
+  addMember('seller', { sections: ['orders'], actions: ['order_status'] })
+  addMember('keeper', { sections: ['orders'], actions: ['stock_edit'] })
   const { id } = await firstOf('marketplace=prom&status=completed')
   const ways = [
-    'POST return-to-stock',
-    'POST customer-return',
-    'POST customer-return/receive',
-    'DELETE customer-return',
-  ]
-  for (const way of ways) {
-    const answer = await askAs('seller')(way.replace(' ', ` /api/orders/${id}/`), {})
+    ['POST return-to-stock', 409],
+    ['POST customer-return/receive', 404],
+    ['POST customer-return', 403],
+    ['DELETE customer-return', 403],
+  ] as const
+  for (const [way, keeper] of ways) {
+    const address = way.replace(' ', ` /api/orders/${id}/`)
+    const answer = await askAs('seller')(address, {})
     expect([way, answer.status, answer.body.detail]).toEqual([
       way,
       403,
       'Немає права: скасовувати замовлення, повертати товар і кошти',
     ])
+    expect([way, (await askAs('keeper')(address, {})).status]).toEqual([way, keeper])
   }
 })
 

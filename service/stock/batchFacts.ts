@@ -44,19 +44,25 @@ export function averageCost(batches: readonly StockBatch[]): number | null {
 
 export const isExpired = ({ expires_at }: StockBatch, today: string) => expires_at !== null && expires_at < today
 
-/** The oldest first. With dates: what has none, then what expires first, and what has expired last. */
-function inOrderOfSale(batches: readonly StockBatch[], byExpiry: boolean, today: string): StockBatch[] {
+/** Given where dates count: what has expired is sold last, and thrown away first. */
+interface ByExpiry {
+  today: string
+  isSold: boolean
+}
+/** The oldest first. With dates: what has none, then what expires first. */
+function inOrderOfLeaving(batches: readonly StockBatch[], byExpiry?: ByExpiry): StockBatch[] {
   const oldestFirst = activeBatches(batches).sort((a, b) => a.purchased_at.localeCompare(b.purchased_at) || a.id - b.id)
   if (!byExpiry) return oldestFirst
-  const rank = (batch: StockBatch) => `${isExpired(batch, today) ? 1 : 0}${batch.expires_at ?? ''}`
+  const { today, isSold } = byExpiry
+  const rank = (batch: StockBatch) => `${isExpired(batch, today) === isSold ? 1 : 0}${batch.expires_at ?? ''}`
   return oldestFirst.sort((a, b) => rank(a).localeCompare(rank(b)))
 }
 
 /** Where so many pieces come from; fewer when the batches don't hold them all. */
-export function partsToTake(batches: readonly StockBatch[], qty: number, byExpiry: boolean, today: string) {
+export function partsToTake(batches: readonly StockBatch[], qty: number, byExpiry?: ByExpiry) {
   const parts: BatchPart[] = []
   let left = qty
-  for (const batch of inOrderOfSale(batches, byExpiry, today)) {
+  for (const batch of inOrderOfLeaving(batches, byExpiry)) {
     if (left <= 0) break
     const taken = Math.min(left, batch.qty_remaining)
     parts.push({ batch: batch.id, qty: taken })

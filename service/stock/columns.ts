@@ -1,5 +1,5 @@
 import { parseAmount } from '@/core/format'
-import { NBU_RATES } from './rates'
+import { NBU_RATES, type RatedCurrency } from './rates'
 import { KIND_TITLE, PRODUCT_TITLES } from './titles'
 
 /** Reading the tables that other programs export. */
@@ -173,22 +173,28 @@ export function piecesAt(line: Line, column: number | undefined): number | null 
 }
 
 const CURRENCIES = [
-  [/грн|uah|₴/i, NBU_RATES.UAH],
-  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, NBU_RATES.USD],
-  [/€|eur|євро|евро/i, NBU_RATES.EUR],
-  [/zł|pln/i, NBU_RATES.PLN],
-  [/¥|cny/i, NBU_RATES.CNY],
+  [/грн|гривн|uah|₴/i, 'UAH'],
+  [/\$|usd|дол(л|ар|[\s.,)]|$)|(^|[^a-zа-яіїєґ])[уy]\.? ?[оеєoe](?![a-zа-яіїєґ])/i, 'USD'],
+  [/€|eur|євро|евро/i, 'EUR'],
+  [/zł|pln|злот/i, 'PLN'],
+  [/¥|cny|rmb|юан/i, 'CNY'],
 ] as const
-const rateIn = (text = '') => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
-/** "USD 12.50", "від 120 грн". */
-const WORD_BEFORE = /^[a-zа-яіїєґ]+\.?\s*(?=\d)/i
+export const currencyIn = (text = ''): RatedCurrency | undefined => CURRENCIES.find(([mark]) => mark.test(text))?.[1]
+const rateIn = (text?: string) => {
+  const currency = currencyIn(text)
+  return currency && NBU_RATES[currency]
+}
+/** "USD 12.50", "від 120 грн", "¥15". */
+const WORD_BEFORE = /^([a-zа-яіїєґ]+\.?|¥)\s*(?=\d)/i
+export const priceAt = (line: Line, column: number | undefined) =>
+  numberIn(textAt(line, column).replace(WORD_BEFORE, '')) ?? 0
 /** Reads sums in hryvnias: a price may name its currency itself, in its column's title, or in a column beside it. */
 export function sumReader(header: readonly string[]) {
   const currency = header.findIndex((title) => /^(валюта|currency)$/i.test(title))
   return (line: Line, column: number | undefined): number => {
     const titled = column === undefined ? '' : header[column]
     const rate = rateIn(textAt(line, column)) ?? rateIn(titled) ?? rateIn(textAt(line, currency)) ?? 1
-    return (numberIn(textAt(line, column).replace(WORD_BEFORE, '')) ?? 0) * rate
+    return priceAt(line, column) * rate
   }
 }
 

@@ -11,7 +11,7 @@ import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
-import { addsUp, type Columns, type Line, numberAt, splitTable, textAt } from './columns'
+import { addsUp, type Columns, currencyIn, type Line, numberAt, priceAt, splitTable, textAt } from './columns'
 import { readProducts, withTotalCost } from './productFile'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
@@ -43,6 +43,7 @@ function dayOf(text: string): string | null {
 }
 
 interface ReadingAids {
+  header: readonly string[]
   today: string
   readArticle: (sku: string) => string
   readSizes: ReturnType<typeof sizeReader>
@@ -51,7 +52,7 @@ function readPurchase(
   store: Store,
   line: Line,
   columns: Columns<keyof typeof TITLES>,
-  { today, readArticle, readSizes }: ReadingAids,
+  { header, today, readArticle, readSizes }: ReadingAids,
 ) {
   const article = readArticle(textAt(line, columns.sku))
   const told = {
@@ -63,8 +64,11 @@ function readPurchase(
   const isUnclear = sizes !== undefined && sizes.length !== 1
   const sku = isUnclear ? article : (sizes?.[0]?.sku ?? article)
   const qty = numberAt(line, columns.qty) ?? 0
-  const unit_cost = numberAt(line, columns.unit_cost) ?? 0
-  const currency = textAt(line, columns.currency).toUpperCase() || 'UAH'
+  const unit_cost = priceAt(line, columns.unit_cost)
+  const toldCurrency = textAt(line, columns.currency)
+  const currency = toldCurrency
+    ? (currencyIn(toldCurrency) ?? toldCurrency.toUpperCase())
+    : (currencyIn(textAt(line, columns.unit_cost)) ?? currencyIn(header[columns.unit_cost ?? -1]) ?? 'UAH')
   const day = dayOf(textAt(line, columns.purchased_at) || today)
   const delivery = textAt(line, columns.delivery_cost) ? numberAt(line, columns.delivery_cost) : 0
   const row = rowNow(store, sku)
@@ -132,10 +136,10 @@ export default [
     },
     (call) => {
       const { store, now, at, query, prepared } = call
-      const { lines, columns } = splitTable(prepared, TITLES, sizeTitles(call))
+      const { header, lines, columns } = splitTable(prepared, TITLES, sizeTitles(call))
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
-      const aids = { today: kyivDay(now), readArticle: articleReader(store), readSizes: sizeReader(call) }
+      const aids = { header, today: kyivDay(now), readArticle: articleReader(store), readSizes: sizeReader(call) }
       const purchases = lines.filter((line) => !addsUp(line)).map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)

@@ -423,6 +423,22 @@ test("a supplier's invoice is a file of purchases too", async () => {
   expect((await batchesOf('BZB-40')).some(({ unit_cost }) => unit_cost === 310.5)).toBe(true)
 })
 
+test('a purchase is in the currency that its column, its price or the title of its price names', async () => {
+  const files = [
+    ['Артикул;К-сть;Ціна, USD\nBZB-40;1;2,5', 103.75],
+    ['Артикул;К-сть;Ціна $\nBZB-40;1;2,6', 107.9],
+    ['Артикул;К-сть;Ціна, юань\nBZB-40;1;10', 57.5],
+    ['Артикул;К-сть;Ціна\nBZB-40;1;¥12', 69],
+    ['Артикул;К-сть;Ціна;Валюта\nBZB-40;1;11;¥', 63.25],
+    ['Артикул;К-сть;Ціна, $;Валюта\nBZB-40;1;77;грн', 77],
+  ] as const
+  for (const [file, cost] of files) {
+    expect((await sendFile('/api/batches/import-csv', file, 'invoice.csv')).json(), file).toMatchObject({ created: 1 })
+    const newest = (await batchesOf('BZB-40')).toSorted((a, b) => b.id - a.id)[0]
+    expect(newest?.unit_cost, file).toBe(cost)
+  }
+})
+
 test('codes that Excel has cut short make no product, nor do dashes and «б/н»', async () => {
   const file = 'Артикул;Назва;Кількість\n4,82E+12;Чашка;5\n4,82E+12;Блюдце;3\n—;Ложка;2\nб/н;Виделка;2\nSAUCER;Блюдце;3'
   const answer = await sendFile('/api/manual/import-file', file, 'goods.csv')
@@ -1009,7 +1025,7 @@ test('a workbook brings goods, but no quantity for a kit', async () => {
   expect((await rowOf(kit.sku)).qty).toBe(kit.qty)
 })
 
-test('pieces leave the batch that expires first, and an expired one last; dollars are converted once', async () => {
+test('what expires first is sold first, what has expired is sold last and written off first; dollars are converted once', async () => {
   const sku = 'ORG-STL'
   await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
   const days = ['2020-01-01', '2040-01-01', '2035-01-01']
@@ -1018,10 +1034,17 @@ test('pieces leave the batch that expires first, and an expired one last; dollar
     expect((await ask(`POST ${address}`, { sku, qty: 6, ...terms })).status).toBe(400)
   const expiry_rows = days.map((expires_at) => ({ qty: 2, expires_at }))
   await ask('POST /api/master-stock/batch', { sku, qty: 6, ...terms, expiry_rows })
-  await ask('POST /api/master-stock/delta', { sku, delta: -3 })
-  const batches = await batchesOf(sku)
-  expect(days.map((day) => batches.find(({ expires_at }) => expires_at === day)?.qty_remaining)).toEqual([2, 1, 0])
+  await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 3, price: 400 }] })
+  const left = async () => {
+    const batches = await batchesOf(sku)
+    return days.map((day) => batches.find(({ expires_at }) => expires_at === day)?.qty_remaining)
+  }
+  expect(await left()).toEqual([2, 1, 0])
   expect(await rowOf(sku)).toMatchObject({ qty: 3, cost_price: 80, expired_qty: 2 })
+  await ask('POST /api/master-stock/delta', { sku, delta: -1 })
+  expect(await left()).toEqual([1, 1, 0])
+  await ask('POST /api/master-stock/set', { sku, qty: 1 })
+  expect(await left()).toEqual([0, 1, 0])
   expect((await ask('POST /api/master-stock/set', { sku, qty: -1 })).status).toBe(400)
 })
 

@@ -417,7 +417,7 @@ function keepingDates(purchases: readonly Purchase[], before: readonly StockBatc
 export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts) {
   if (kitBehind(store, row.id)) return
   const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
-  const gone = partsToTake(from.batches, piecesIn(from.batches) - untold, false, '')
+  const gone = partsToTake(from.batches, piecesIn(from.batches) - untold)
   // They keep their numbers: orders and receipts find them by these.
   const taken = activeBatches(withParts(from.batches, gone))
   const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
@@ -522,8 +522,8 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
   const held = netParts(movesBefore(store, row, why).flatMap(({ parts = [] }) => parts))
-  const take = (batches: readonly StockBatch[], pieces: number) =>
-    row.track_expiry ? partsToTake(batches, pieces, true, kyivDay(why.at)) : partsToTake(batches, pieces, false, '')
+  const byExpiry = row.track_expiry ? { today: kyivDay(why.at), isSold: holderOf(why) !== undefined } : undefined
+  const take = (batches: readonly StockBatch[], pieces: number) => partsToTake(batches, pieces, byExpiry)
 
   let parts: BatchPart[] = []
   if (!given && qty < old_qty) {

@@ -15,8 +15,11 @@ import { KitEditor } from './kits/KitEditor'
 import { deleteKit, useKits } from './kits/kitsData'
 import './kits/kits.css'
 
-const DELETE_NOTE =
-  'Залишок артикулу в Складі лишиться як зараз, далі це буде звичайний товар — складові більше не впливатимуть на нього.'
+const DELETE_NOTES = {
+  shared:
+    'Залишок артикулу в Складі стане 0: на полиці лежать складові. Далі це буде звичайний товар — складові більше не впливатимуть на нього.',
+  own: 'Залишок артикулу в Складі лишиться як зараз, далі це буде звичайний товар — складові більше не впливатимуть на нього.',
+}
 const NEW_KIT = Symbol('new kit')
 
 /** Articles that are sold as sets of other articles. */
@@ -49,9 +52,9 @@ export default function KitsModal({ onClose, onDone }: { onClose: () => void; on
     onDone?.()
   }
   async function handleDelete(sku: string) {
-    if (!confirm(`Видалити комплект ${sku.toUpperCase()}?\n\n${DELETE_NOTE}`)) return
+    if (!confirm(`Видалити комплект ${sku.toUpperCase()}?\n\n${DELETE_NOTES[isShared ? 'shared' : 'own']}`)) return
     tell(null)
-    if (!(await write(() => deleteKit(sku), { key: sku }))) return
+    if (!(await write(() => deleteKit(sku, isShared), { key: sku }))) return
     tell(`Комплект ${sku.toUpperCase()} видалено`)
     onDone?.()
   }

@@ -95,11 +95,13 @@ test('money that a shop without requisites has given back is noted as such', asy
   expect((await readOrder(page, me, id)).payment_status).toBe('unpaid')
 })
 
-test('who may not take goods back sees where the parcel is, and no button', async ({ page }) => {
+test('who may not take goods back sees where the parcel is and who can, and no button', async ({ page }) => {
   const me = await signIn(page, 'packer')
   const order = await findOrder(page, me, 'returns=active', (row) => Boolean(row.return_state) && row.stock_deducted)
   await openOrder(page, order)
   await expect(page.locator('tr.row').getByRole('img', { name: /^Посилка:/ })).toBeVisible()
-  await expect(section(page, 'Наступний крок').getByText('Посилка повертається до вас.')).toBeVisible()
+  await expect(
+    section(page, 'Наступний крок').getByText(/^Посилка повертається до вас\. На склад її поставить той/),
+  ).toBeVisible()
   await expect(page.getByRole('button', { name: /^Посилка:|на склад/ })).toHaveCount(0)
 })

@@ -3,6 +3,7 @@ import { readNow, thenRefreshed } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import type { SharedRecord } from '@/core/api/sharedRecord'
+import { readQty, sendStockQty } from '@/stock/stockData'
 import '../catalogueContract'
 import type { KitComponent } from '../productKit'
 import { type Quantities, quantitiesOf } from './kitForm'
@@ -27,4 +28,13 @@ interface KitBody {
 }
 export const addKit = (kit: KitBody) => thenRefreshed(sendJson('POST', KITS, kit), KITS)
 export const changeKit = (kit: KitBody) => sendJson('PUT', KITS, kit)
-export const deleteKit = (sku: string) => thenRefreshed(sendJson('DELETE', at(KITS, { sku })), KITS)
+/** With shared stock its pieces lie there as what it was made of: left in its own row, they would be on sale twice. */
+export async function deleteKit(sku: string, isShared: boolean) {
+  await thenRefreshed(sendJson('DELETE', at(KITS, { sku })), KITS)
+  if (!isShared) return
+  try {
+    if (await readQty(sku)) await sendStockQty(sku, 0, true)
+  } catch {
+    throw new Error(`Комплект ${sku.toUpperCase()} видалено. Поставте йому в Складі залишок 0: це не вдалося.`)
+  }
+}

@@ -9,15 +9,16 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { isNpReturnNumber, type OrderDetail, typedTtn } from '../order'
 import { startCustomerReturn } from '../orderWrites'
+import { useIsPutBackByHand } from './useIsPutBackByHand'
 
 const WHEN = [
   ['later', 'Чекаю посилку'],
   ['now', 'Товар уже в мене'],
 ] as const
 
-function numberHint(number: string): string {
+function numberHint(number: string, isByHand: boolean): string {
   if (isNpReturnNumber(number))
-    return 'Нова Пошта: стежитимемо за посилкою, товар повернеться на склад, коли ви її отримаєте.'
+    return `Нова Пошта: стежитимемо за посилкою, ${isByHand ? 'а на склад товар повернете кнопкою, коли перевірите його' : 'товар повернеться на склад, коли ви її отримаєте'}.`
   if (number.trim()) return 'Інший перевізник: номер збережемо, а на склад повернете кнопкою, коли посилка прийде.'
   return 'Необовʼязково.'
 }
@@ -54,6 +55,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
   const [when, setWhen] = useState<(typeof WHEN)[number][0]>('later')
   const { isBusy, error, write } = useWrite({ staysBusy: true, otherwise: byStatus })
   const isInHand = when === 'now'
+  const isByHand = useIsPutBackByHand(order)
   const isOwnNumber = order.ttn !== '' && typedTtn(number) === order.ttn
 
   const goods = { ttn: number.trim() || null, reason: reason.trim() || null, now: isInHand }
@@ -74,7 +76,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
       <TextField
         label="Номер накладної повернення"
         placeholder="Нова Пошта — 14 цифр, або будь-який номер"
-        hint={numberHint(number)}
+        hint={numberHint(number, isByHand)}
         problem={isOwnNumber ? 'Це накладна, за якою товар їхав до покупця' : null}
         value={number}
         onChange={setNumber}
@@ -91,7 +93,7 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
         <p className="kx-hint">
           {isInHand
             ? 'Товар повернеться на склад зараз, а замовлення не рахуватиметься у виручці й прибутку.'
-            : 'Товар повернеться на склад, коли посилка надійде, — тоді ж замовлення зникне з виручки й прибутку.'}
+            : `Товар повернеться на склад, коли ${isByHand ? 'ви поставите його туди' : 'посилка надійде'}, — тоді ж замовлення зникне з виручки й прибутку.`}
         </p>
       </div>
     </FormDialog>

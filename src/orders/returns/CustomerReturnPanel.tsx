@@ -1,5 +1,6 @@
 import { Truck, Undo2 } from 'lucide-react'
 import { useState } from 'react'
+import { TAKES_GOODS_BACK } from '@/core/access'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
@@ -9,6 +10,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import type { CustomerReturnRecord } from '../order'
 import { dropCustomerReturn, receiveCustomerReturn } from '../orderWrites'
+import { useIsPutBackByHand } from './useIsPutBackByHand'
 import './returns.css'
 
 /** Goods that the buyer sends back, or has sent back: other buttons, which don't rest with those that brought them. */
@@ -21,6 +23,8 @@ function KnownReturn({ order, known }: ReturnPanelProps & { known: CustomerRetur
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
   const [isDropping, setDropping] = useState(false)
   const isWaiting = known.state === 'waiting'
+  const isByHand = useIsPutBackByHand(order)
+  const mayTakeIn = TAKES_GOODS_BACK.some(canDo)
   const received = known.received_at ? ` з ${formatShortDateTime(known.received_at)}` : ''
 
   function end(isDropped: boolean) {
@@ -57,19 +61,27 @@ function KnownReturn({ order, known }: ReturnPanelProps & { known: CustomerRetur
           </Button>
         </div>
       )}
-      {isWaiting && canDo('order_cancel') && (
+      {isWaiting && (
         <div className="oret-row">
-          <Button kind="primary" disabled={isBusy} onClick={() => end(false)}>
-            {isBusy && !isDropping ? 'Повертаю…' : 'Посилка прийшла — на склад'}
-          </Button>
-          <Button disabled={isBusy} onClick={() => end(true)}>
-            {isBusy && isDropping ? 'Скасовую…' : 'Покупець передумав'}
-          </Button>
+          {mayTakeIn && (
+            <Button kind="primary" disabled={isBusy} onClick={() => end(false)}>
+              {isBusy && !isDropping ? 'Повертаю…' : 'Посилка прийшла — на склад'}
+            </Button>
+          )}
+          {canDo('order_cancel') && (
+            <Button disabled={isBusy} onClick={() => end(true)}>
+              {isBusy && isDropping ? 'Скасовую…' : 'Покупець передумав'}
+            </Button>
+          )}
         </div>
       )}
-      {isWaiting && known.carrier === 'np' && !failure && (
-        <p className="oret-hint">Коли Нова Пошта покаже «отримано», товар повернеться на склад сам.</p>
-      )}
+      {isWaiting &&
+        !failure &&
+        (known.carrier === 'np' && !isByHand ? (
+          <p className="oret-hint">Коли Нова Пошта покаже «отримано», товар повернеться на склад сам.</p>
+        ) : (
+          !mayTakeIn && <p className="oret-hint">На склад її поставить той, хто має право повертати товар.</p>
+        ))}
       <ErrorNote error={failure} otherwise={byStatus} />
     </div>
   )

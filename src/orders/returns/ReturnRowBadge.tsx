@@ -1,4 +1,5 @@
 import { type MouseEvent, useState } from 'react'
+import { TAKES_GOODS_BACK } from '@/core/access'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
@@ -20,7 +21,7 @@ export function ReturnRowBadge({ order }: { order: OrderRecord }) {
   const label = state && RETURN_STATE_LABELS[state]?.label
   const isAwaited = order.customer_return_state === 'waiting'
   if (!isAwaited && !label) return null
-  if (!isAwaited && state && canDo('order_cancel')) return <ReturnButton order={order} state={state} />
+  if (!isAwaited && state && TAKES_GOODS_BACK.some(canDo)) return <ReturnButton order={order} state={state} />
   const title = isAwaited ? AWAITED : `Посилка: ${label}`
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: nothing happens here

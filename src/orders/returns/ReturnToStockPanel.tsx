@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { TAKES_GOODS_BACK } from '@/core/access'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
@@ -15,7 +16,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail, 
   if (stock_deducted)
     return mayReturn
       ? 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'
-      : 'Посилка повертається до вас.'
+      : 'Посилка повертається до вас. На склад її поставить той, хто має право повертати товар.'
   if (stock_returned_manually_at)
     return withStop(`Товар повернуто на склад ${formatShortDateTime(stock_returned_manually_at)}`)
   return 'Товар цього замовлення вже на складі — повертати нічого.'
@@ -25,7 +26,7 @@ function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail, 
 export default function ReturnToStockPanel({ order }: ReturnPanelProps) {
   const [isAsking, setAsking] = useState(false)
   const { isBusy, failure, write } = useWrite({ staysBusy: true })
-  const mayReturn = canDo('order_cancel')
+  const mayReturn = TAKES_GOODS_BACK.some(canDo)
 
   return (
     <div className="oret">

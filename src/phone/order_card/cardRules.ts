@@ -1,4 +1,4 @@
-import type { MemberAction } from '@/core/access'
+import { type MemberAction, TAKES_GOODS_BACK } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
@@ -155,7 +155,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [
-      isPutBackByHand(order) && may('order_cancel'),
+      isPutBackByHand(order) && TAKES_GOODS_BACK.some(may),
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
     ],
     [order.marketplace === 'prom', IN_PROM],

@@ -1,3 +1,4 @@
+import { TAKES_GOODS_BACK } from '@/core/access'
 import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
@@ -89,9 +90,11 @@ export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
       <p className="ph-hint">
         {!stock_deducted
           ? 'Товар цього замовлення вже на складі.'
-          : isPutBackByHand(order) && currentPermissions.act('order_cancel')
-            ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
-            : 'Посилка повертається до вас.'}
+          : !isPutBackByHand(order)
+            ? 'Посилка повертається до вас.'
+            : TAKES_GOODS_BACK.some(currentPermissions.act)
+              ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
+              : 'Посилка повертається до вас. На склад її поставить той, хто має право повертати товар.'}
       </p>
     </div>
   )
