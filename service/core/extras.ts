@@ -11,6 +11,7 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
   'collected_on_delivery',
+  'is_prepaid_removable',
   'is_taken_back',
   'is_written_off',
   'overpaid',
@@ -47,7 +48,6 @@ export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
 ]
 /** Of the query or the body. */
 export const EXTRA_PARAMETERS: Names = {
-  'DELETE /api/dropper-orders/:id': ['is_paid'],
   'POST /api/manual/orders': ['thread_id'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
 }

@@ -55,7 +55,7 @@ test('the query of the orders', () => {
   const focus = { label: 'Без ТТН', q: '&attention=no_ttn' }
   const period = periodBetween('2025-01-20', '2025-01-05')
   expect(ordersQuery({ ...NOT_NARROWED, filters, focus, period, search: 'a&b', isOldestFirst: true })).toBe(
-    '&search=a%26b&period=r%3A2025-01-05%3A2025-01-20&sort=asc&delivery_status=arrived&attention=no_ttn',
+    '&search=a%26b&period=all&sort=asc&delivery_status=arrived&attention=no_ttn',
   )
 })
 
