@@ -48,8 +48,11 @@ function restFor(store: Store, order: OrderFacts, amount: number): number {
 export function toldOf(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
   const [told, due] = [toldPart(order), dueOf(order)]
   const isRest = due === 0 || amount === due || amount === restFor(store, order, amount)
-  return (isFurther ?? (amount !== told && isRest)) ? 0 : told
+  const isBeside = isRest || (hasReceipt(order) && amount < told + due)
+  return (isFurther ?? (amount !== told && isBeside)) ? 0 : told
 }
+/** Whoever has issued a receipt for the prepayment knew just what had come: another sum is another payment. */
+const hasReceipt = (order: OrderFacts) => (order.fiscal_prepay?.amount ?? 0) >= toldPart(order)
 
 /** Whether the payment makes up what seller and buyer have agreed on for the parcel. */
 export const isAgreedRest = (store: Store, order: OrderFacts, amount: number, isFurther?: boolean): boolean =>
@@ -76,6 +79,13 @@ export function doubtAbout(store: Store, order: OrderFacts, amount: number): Inc
   const isToCollect = isOnItsWay(order) && agreedTotal(store, order) > paidBefore(order)
   if (isToCollect && owedBefore(store, order, amount) === 0) return 'carrier'
   const [told, rest] = [toldPart(order), restFor(store, order, amount)]
-  const isClear = told === 0 || rest === 0 || (amount === told) !== (amount === rest)
+  // What is enough for all takes the place of the prepayment and of the rest alike.
+  const isForAll = amount > Math.max(order.amount_total, told + rest)
+  const isClear =
+    told === 0 ||
+    rest === 0 ||
+    isForAll ||
+    (hasReceipt(order) && amount !== told) ||
+    (amount === told) !== (amount === rest)
   return isClear ? undefined : 'noted'
 }

@@ -1,6 +1,6 @@
 /** Nobody can see what has just come, and press it, in less time. */
 export const UNSEEN_MS = 400
-const FINGER_PX = 30
+export const FINGER_PX = 30
 
 let latest: PointerEvent | undefined
 let pressed: Element | undefined

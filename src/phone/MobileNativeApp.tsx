@@ -8,6 +8,7 @@ import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
+import { showQuestions } from '@/ui_kit/askInDialog'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import ToastHost from '@/ui_kit/ToastHost'
 import { useBackButton } from './backButton'
@@ -23,6 +24,7 @@ import './phone.css'
 
 declareFace(PHONE_FACE)
 injectDesignCss()
+showQuestions()
 selectFigures()
 cleanPasted()
 restoreKept()

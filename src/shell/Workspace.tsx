@@ -6,6 +6,7 @@ import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import { readText } from '@/core/storage'
 import { useSharedSession } from '@/core/useSharedSession'
+import { showQuestions } from '@/ui_kit/askInDialog'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
 import { watchGlass } from '@/ui_kit/plainGlass'
@@ -22,6 +23,7 @@ const impersonationBanner = loadable(() => import('./gate/ImpersonationBanner'))
 export async function prepareWorkspace() {
   injectDesignCss()
   watchGlass()
+  showQuestions()
   // Not later: the first figure that somebody corrects would join the old one.
   selectFigures()
   const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { atFirstClick } from '@/core/doublePress'
 
 interface LGToggleProps {
   on: boolean
@@ -11,6 +12,7 @@ interface LGToggleProps {
 }
 
 export function LGToggle({ on, onChange, style, disabled, ariaLabel, id }: LGToggleProps) {
+  const turn = atFirstClick(() => onChange(!on))
   return (
     <button
       type="button"
@@ -23,7 +25,7 @@ export function LGToggle({ on, onChange, style, disabled, ariaLabel, id }: LGTog
       disabled={disabled}
       onClick={(event) => {
         event.stopPropagation()
-        onChange(!on)
+        turn()
       }}
     >
       <span className="lg-toggle-knob" />

@@ -213,3 +213,32 @@ test.describe('on a phone', () => {
     await expect(page.locator('body')).not.toHaveClass(/kx-sheet-open/)
   })
 })
+
+test('only its own button answers a question with yes, and nothing does that was pressed before it was read', async ({
+  page,
+}) => {
+  await page.clock.install()
+  await page.reload()
+  const asking = page.getByRole('button', { name: 'Видати чек', exact: true })
+  const question = dialog(page, 'Видати фіскальний чек на 329 ₴?')
+  const wayOut = question.getByRole('button', { name: 'Скасувати' })
+  await asking.focus()
+  await page.keyboard.press('Enter')
+  await expect(wayOut).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  await page.clock.runFor(1_100)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Видати чек: ні' })).toBeFocused()
+
+  // The second press, too late for a double one, falls on the ground beside the question.
+  const place = await page.getByRole('button', { name: 'Видати чек: ні' }).boundingBox()
+  if (!place) throw new Error('No button')
+  await page.mouse.click(place.x + 5, place.y + 5)
+  await expect(question).toBeVisible()
+  await page.clock.runFor(800)
+  await page.mouse.click(place.x + 5, place.y + 5)
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  await question.getByRole('button', { name: 'Видати чек' }).click()
+  await expect(page.getByRole('button', { name: 'Видати чек: так' })).toBeVisible()
+})

@@ -1,4 +1,5 @@
 import { uploadProductPhotos } from '@/catalogue/catalogueData'
+import { askFirst } from '@/core/askFirst'
 import { useDragOrder } from '@/ui_kit/useDragOrder'
 import type { ModerationIssue } from '../adProject'
 import {
@@ -13,7 +14,6 @@ import {
 import { AddBlockMenu } from './AddBlockMenu'
 import { BlockEditor } from './BlockEditor'
 import { BlockRow } from './BlockRow'
-import type { Confirmation } from './EditorDialogs'
 import type { UpdateConfig } from './LandingSession'
 import { issueFlag, moveItem, sectionName, withSection } from './landingBlocks'
 
@@ -24,12 +24,11 @@ interface Props {
   update: UpdateConfig
   openId: string | null
   setOpenId: (id: string | null) => void
-  askConfirm: (confirmation: Confirmation) => void
   isMobile: boolean
   issues: readonly ModerationIssue[]
 }
 
-export function BlocksPanel({ cfg, schema, product, update, openId, setOpenId, askConfirm, isMobile, issues }: Props) {
+export function BlocksPanel({ cfg, schema, product, update, openId, setOpenId, isMobile, issues }: Props) {
   const { sections = [], photos = [] } = cfg
   const issuesOf = ({ id }: LandingSection) => issues.filter(({ section_id }) => section_id === id)
   const change = (next: (sections: LandingSection[]) => LandingSection[]) =>
@@ -60,14 +59,15 @@ export function BlocksPanel({ cfg, schema, product, update, openId, setOpenId, a
     change((all) => all.toSpliced(place + 1, 0, { ...structuredClone(section), id: newSectionId(section.type) }))
   }
 
-  const askToDelete = ({ id, type }: LandingSection) =>
-    askConfirm({
+  async function askToDelete({ id, type }: LandingSection) {
+    const question = {
       title: 'Видалити блок?',
       text: `Блок «${sectionName(type, schema)}» зникне зі сторінки разом з текстами. Можна просто приховати його (іконка ока).`,
-      ok: 'Видалити',
-      danger: true,
-      onOk: () => change((all) => all.filter((one) => one.id !== id)),
-    })
+      verb: 'Видалити',
+      isDanger: true,
+    }
+    if (await askFirst(question)) change((all) => all.filter((one) => one.id !== id))
+  }
 
   function handleAdd(section: LandingSection) {
     change((all) => withSection(all, section))

@@ -34,41 +34,6 @@ const EditorDialog = ({ label, title, subtitle, maxWidth, onClose, children }: D
   </ThemedPortal>
 )
 
-export interface Confirmation {
-  title: string
-  text: string
-  ok: string
-  danger?: boolean
-  onOk: () => void
-}
-
-export function EditorConfirmDialog({
-  title,
-  text,
-  ok,
-  danger,
-  onOk,
-  onClose,
-}: Confirmation & { onClose: () => void }) {
-  function handleOk() {
-    onClose()
-    onOk()
-  }
-  return (
-    <EditorDialog label={danger ? 'Увага' : 'Підтвердження'} title={title} maxWidth={420} onClose={onClose}>
-      <p>{text}</p>
-      <footer className="le-wrap">
-        <Button size="lg" onClick={onClose}>
-          Скасувати
-        </Button>
-        <Button size="lg" kind={danger ? 'danger' : 'primary'} onClick={handleOk}>
-          {ok}
-        </Button>
-      </footer>
-    </EditorDialog>
-  )
-}
-
 export function PublishedDialog({ address, onClose }: { address: string; onClose: () => void }) {
   const { isCopied, copy } = useCopied(1_500)
   return (

@@ -6,7 +6,6 @@ import type { LandingConfig, LandingTemplate } from '../landingConfig'
 import { useLandingTemplates } from '../projectData'
 import { BlocksPanel } from './BlocksPanel'
 import { EditorIconButton } from './EditorControls'
-import type { Confirmation } from './EditorDialogs'
 import { LandingPhotosPanel } from './LandingPhotosPanel'
 import type { LandingSession, SessionState } from './LandingSession'
 import { LandingStylePanel } from './LandingStylePanel'
@@ -48,11 +47,10 @@ interface Props {
   place: EditorPlace
   isMobile: boolean
   onPlace: (place: EditorPlace) => void
-  askConfirm: (confirmation: Confirmation) => void
   onTemplate: (template: LandingTemplate) => void
 }
 
-export function EditorTabs({ session, state, config, meta, place, isMobile, onPlace, askConfirm, onTemplate }: Props) {
+export function EditorTabs({ session, state, config, meta, place, isMobile, onPlace, onTemplate }: Props) {
   const templates = useLandingTemplates()
   const { items = [], schema } = templates.data ?? {}
   const { error, warning, saveState, issues } = state
@@ -117,7 +115,6 @@ export function EditorTabs({ session, state, config, meta, place, isMobile, onPl
             update={update}
             openId={openId}
             setOpenId={(id) => onPlace({ tab, openId: id })}
-            askConfirm={askConfirm}
             isMobile={isMobile}
             issues={issues}
           />

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState } from 'react'
+import { askFirst } from '@/core/askFirst'
 import { safeHref } from '@/core/safeLink'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -10,7 +11,7 @@ import type { AdProjectRecord } from '../adProject'
 import { openAdsLook } from '../adsLook'
 import type { LandingTemplate } from '../landingConfig'
 import { ChipChoice } from './EditorControls'
-import { type Confirmation, EditorConfirmDialog, PublishedDialog } from './EditorDialogs'
+import { PublishedDialog } from './EditorDialogs'
 import { type EditorPlace, EditorTabs } from './EditorTabs'
 import { EditorTopBar } from './EditorTopBar'
 import { LandingPreview } from './LandingPreview'
@@ -52,7 +53,6 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
   const isMobile = useIsMobile()
   const [place, setPlace] = useState(BLOCK_LIST)
   const [phoneView, setPhoneView] = useState<'edit' | 'preview'>('edit')
-  const [confirmation, setConfirmation] = useState<Confirmation>()
   const [publishedAddress, setPublishedAddress] = useState<string>()
   const title = meta?.product.name || project.product.name || 'Лендинг'
 
@@ -64,7 +64,7 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
   async function saveAndLeave() {
     if (await session.saveDraft()) return onClose()
     const text = 'Останні зміни не вдалося зберегти. Вийти без них?'
-    setConfirmation({ title: 'Зміни не збережено', text, ok: 'Вийти', danger: true, onOk: onClose })
+    if (await askFirst({ title: 'Зміни не збережено', text, verb: 'Вийти', isDanger: true })) onClose()
   }
   /** False tells the layer that the editor stays for now. */
   function leave() {
@@ -77,20 +77,22 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
     if (await session.generateLanding(template)) setPlace(({ tab }) => ({ tab, openId: null }))
     else setPhoneView('edit')
   }
-  const askToGenerate = () =>
-    setConfirmation({
+  async function askToGenerate() {
+    const question = {
       title: 'Згенерувати тексти ШІ?',
       text: 'Усі тексти блоків буде замінено новими з назви й опису товару. Шаблон, колір і фото залишаться. Ручні правки текстів пропадуть.',
-      ok: 'Згенерувати',
-      onOk: () => generate(),
-    })
-  const askToChangeTemplate = ({ key, name }: LandingTemplate) =>
-    setConfirmation({
+      verb: 'Згенерувати',
+    }
+    if (await askFirst(question)) await generate()
+  }
+  async function askToChangeTemplate({ key, name }: LandingTemplate) {
+    const question = {
       title: `Змінити шаблон на «${name}»?`,
       text: 'Блоки перебудуються під новий шаблон, тексти перегенеруються з опису товару (ручні правки текстів пропадуть). Колір, шрифти і фото збережуться.',
-      ok: 'Змінити',
-      onOk: () => generate(key),
-    })
+      verb: 'Змінити',
+    }
+    if (await askFirst(question)) await generate(key)
+  }
 
   async function openPreview() {
     // Within the press: a tab that is opened after the save would be blocked.
@@ -122,7 +124,6 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
           <EditorTabs
             {...{ session, state, config, meta, place, isMobile }}
             onPlace={setPlace}
-            askConfirm={setConfirmation}
             onTemplate={askToChangeTemplate}
           />
           <LandingPreview address={state.previewAddress} isMobile={isMobile} />
@@ -146,7 +147,6 @@ export default function LandingEditorModal({ project, onClose }: { project: AdPr
           <div className="le-body">{body()}</div>
         </div>
       </LiquidGlassModal>
-      {confirmation && <EditorConfirmDialog {...confirmation} onClose={() => setConfirmation(undefined)} />}
       {publishedAddress && (
         <PublishedDialog address={publishedAddress} onClose={() => setPublishedAddress(undefined)} />
       )}

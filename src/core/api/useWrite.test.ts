@@ -1,7 +1,8 @@
 import { createElement } from 'react'
 import { renderToString } from 'react-dom/server'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { onEvent } from '../events'
+import { declareQuestions } from '../askFirst'
+import { onEvent, type Toast } from '../events'
 import { ApiError } from './failures'
 import { useWrite, type Write, writeGuard } from './useWrite'
 
@@ -111,4 +112,26 @@ test('whoever leaves and comes back neither sends a second time meanwhile, nor u
   await opened()(send)
   expect(confirm).toHaveBeenCalledOnce()
   expect(send).not.toHaveBeenCalled()
+})
+
+test('what asks first is sent after a yes alone', async () => {
+  const write = drawnWrite()
+  const send = vi.fn()
+  for (const isWanted of [false, true]) {
+    declareQuestions(async () => isWanted)
+    expect(await write(send, { asks: { title: 'Видати чек на 329 ₴?', verb: 'Видати' } })).toBe(isWanted)
+    expect(send).toHaveBeenCalledTimes(Number(isWanted))
+  }
+})
+
+test('a way back is offered once, with what was done, also when its button has gone; its failure is told', async () => {
+  const notices: Toast[] = []
+  onEvent('toast', (toast) => notices.push(toast))
+  const write = drawnWrite()
+  const back = vi.fn(failing(409))
+  await write(async () => 7, { undo: (id) => ({ done: `Правило ${id} видалено`, back }) })
+  expect(notices).toMatchObject([{ ok: true, title: 'Правило 7 видалено', action: { label: 'Скасувати' } }])
+  await notices[0]?.action?.run()
+  expect(back).toHaveBeenCalledOnce()
+  expect(notices[1]).toMatchObject({ ok: false, title: 'Не скасовано', text: 'Відмова' })
 })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { askFirst, type Question } from '../askFirst'
 import { showToast } from '../events'
 import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
@@ -51,11 +52,23 @@ export interface WriteCall extends WriteRules {
   key?: string | number
   /** For a choice that is put in order by what writes it: no press is ignored. */
   isChoice?: boolean
+  /** For what can't be taken back: nothing is sent before the answer. */
+  asks?: Question | false | null
 }
+
+interface WayBack {
+  /** What was done: "Правило «Чеки» видалено". */
+  done: string
+  back: () => unknown
+}
+/** Somebody has to read the notice, see the mistake, and reach its button. */
+const UNDO_MS = 12_000
 
 interface Hearer<T> {
   /** Takes the answer while whoever asked is still there. */
   onDone?: (answer: T) => unknown
+  /** For what is taken back elsewhere than by the same control: a notice says what was done, and has "Скасувати". */
+  undo?: (answer: T) => WayBack | null | undefined
 }
 
 /** Called before something is sent; tells of its failure whether the server may have done it all the same. */
@@ -121,6 +134,7 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     const { key = 'write', isChoice, otherwise = rules.otherwise, notice = rules.notice, reread = rules.reread } = call
     if (started.has(key) && !isChoice) return false
     if (ofUnknownOutcome.has(key) && !confirm(ASK_AGAIN)) return false
+    if (call.asks && !(await askFirst(call.asks))) return false
     mark(key, true)
     open++
     setFailed(null)
@@ -144,6 +158,11 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     ofUnknownOutcome.delete(key)
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)
+    const way = call.undo?.(answer)
+    if (way) {
+      const run = () => write(way.back, { key: `undo:${key}`, notice: 'Не скасовано' })
+      showToast({ ok: true, title: way.done, ms: UNDO_MS, action: { label: 'Скасувати', run } })
+    }
     if (isGone.current) return false
     call.onDone?.(answer)
     return true

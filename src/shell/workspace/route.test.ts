@@ -73,7 +73,13 @@ test('channels of the shops are switched on once', () => {
   const shops = [shop({ has_kasta: true }), shop({ has_horoshop: true, has_epicentr: true })]
   const channels = () => JSON.parse(stored.kordyx_channels ?? 'null')
   seedChannelsFromShops(shops)
-  expect(channels()).toEqual(['epicentr', 'kasta', 'horoshop'])
+  expect(channels(), '«Усі» and the own orders stand beside a single marketplace too').toEqual([
+    'epicentr',
+    'kasta',
+    'horoshop',
+    'prom',
+    'rozetka',
+  ])
   stored.kordyx_channels = '["kasta"]'
   seedChannelsFromShops(shops)
   expect(channels()).toEqual(['kasta'])
@@ -108,8 +114,8 @@ test('two accounts in one browser have the channels of their own shops', () => {
     seedChannelsFromShops([has as ShopRecord])
     return getChannels()
   }
-  expect(enter(1, { has_kasta: true })).toEqual(['kasta'])
+  expect(enter(1, { has_kasta: true })).toEqual(['kasta', 'prom', 'rozetka'])
   setChannels(['prom'])
-  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['epicentr', 'kasta'])
+  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['epicentr', 'kasta', 'prom', 'rozetka'])
   expect(enter(1, { has_kasta: true })).toEqual(['prom'])
 })

@@ -13,13 +13,16 @@ function isAwaited(channel: ConnectedKey) {
   return added === AWAITED || !(added || AT_START.includes(channel))
 }
 
-/** A channel that some shop has is switched on once; who then switches it off keeps it off. */
+/**
+ * A channel that some shop has is switched on once; who then switches it off keeps it off. The list begins with two at least:
+ * a single marketplace alone would have no «Усі» beside it, where the seller finds his own orders.
+ */
 export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   const connected = CONNECTED_KEYS.filter((channel) => shops.some((shop) => shop[`has_${channel}`]))
   const kept = keptKey('kordyx_channels')
   const isFirst = readText(kept) === null
   if (!isFirst && !Array.isArray(readJson(kept))) return
-  const known = isFirst ? [] : getChannels()
+  const known = getChannels()
   const isAlone = connected.length === 0
   if (isAlone && known.includes('manual')) return
   // Also what he has worked with until now: it comes back with its shop.
@@ -29,6 +32,8 @@ export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   if (isAlone) return setChannels(['manual'])
   const awaited = connected.filter(isAwaited)
   for (const channel of awaited) writeText(userScopedKey(addedKey(channel)), '1')
+  // The screens open on the first one.
+  if (isFirst) return setChannels([...new Set([...connected, ...known])])
   const added = awaited.filter((channel) => !known.includes(channel))
   if (added.length > 0) setChannels([...known, ...added])
 }

@@ -1,5 +1,6 @@
 import { ListFilter, Store } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { askFirst, type Question } from '@/core/askFirst'
 import { sendEvent } from '@/core/events'
 import { Button } from '../Button'
 import { FloatingToast } from '../FloatingToast'
@@ -52,6 +53,18 @@ export default function Overlays() {
         <Button size="lg" onClick={() => sendEvent('open-lightbox', { url: PICTURE, name: 'photo.svg' })}>
           Фото
         </Button>
+      </Show>
+      <Show name="question">
+        <Asking name="Видати чек" question={{ title: 'Видати фіскальний чек на 329 ₴?', verb: 'Видати чек' }} />
+        <Asking
+          name="Видалити ФОП"
+          question={{
+            title: 'Видалити ФОП «Коваленко» з 540 замовленнями?',
+            text: 'Дохід цього року, 496 433 ₴, зникне з «Єдиного податку» назавжди.',
+            verb: 'Видалити',
+            isDanger: true,
+          }}
+        />
       </Show>
       <Show name="menu that opens a dialog">
         <OverflowMenuButton
@@ -152,5 +165,16 @@ function WithList({ isOpen, onClose }: { isOpen: boolean; onClose: () => void })
         </Popover>
       )}
     </>
+  )
+}
+
+function Asking({ name, question }: { name: string; question: Question }) {
+  const [answer, setAnswer] = useState<boolean>()
+  const ask = async () => setAnswer(await askFirst(question))
+  return (
+    <Button size="lg" onClick={ask}>
+      {name}
+      {answer !== undefined && (answer ? ': так' : ': ні')}
+    </Button>
   )
 }

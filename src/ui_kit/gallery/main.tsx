@@ -4,6 +4,7 @@ import { CurrencyProvider } from '@/core/currency'
 import { guardDoublePresses } from '@/core/doublePress'
 import { selectFigures } from '@/core/fieldEntry'
 import { readText, writeText } from '@/core/storage'
+import { showQuestions } from '../askInDialog'
 import { BrandMark } from '../BrandMark'
 import { Button } from '../Button'
 import { injectDesignCss } from '../designCss'
@@ -45,6 +46,7 @@ function Gallery() {
 injectDesignCss()
 watchGlass()
 guardDoublePresses()
+showQuestions()
 selectFigures()
 const root = document.getElementById('root')
 if (root)

@@ -1,0 +1,74 @@
+import { useContext, useState } from 'react'
+import { createRoot } from 'react-dom/client'
+import type { Question } from '@/core/askFirst'
+import { FINGER_PX } from '@/core/doublePress'
+import { Button } from './Button'
+import { DialogFooter } from './Dialog'
+import { DialogFrameContext, LiquidGlassModal } from './LiquidGlassModal'
+import { ThemedPortal } from './ThemedPortal'
+import { useClosing } from './useClosing'
+import './QuestionDialog.css'
+
+/** Nobody reads a question and answers it in less time. */
+const UNREAD_MS = 1000
+
+/** Answers whether the user wants it: every way out but the one button means that he does not. */
+export function showQuestion(question: Question, asking?: MouseEvent): Promise<boolean> {
+  // Any part of any face asks: nobody has to mount the question beforehand.
+  const root = createRoot(document.createElement('div'))
+  return new Promise((answer) =>
+    root.render(<QuestionDialog {...question} asking={asking} onAnswer={answer} onClosed={() => root.unmount()} />),
+  )
+}
+
+interface Props extends Question {
+  /** The press that has asked. */
+  asking: MouseEvent | undefined
+  onAnswer: (isWanted: boolean) => void
+  onClosed: () => void
+}
+function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
+  const { isOpen, close } = useClosing(onClosed)
+  const [since] = useState(() => performance.now())
+  function answer(isWanted: boolean) {
+    close()
+    onAnswer(isWanted)
+  }
+  /** One more press on what has asked, by a key or at the same place, is no answer. */
+  function refuseRepeat(click: MouseEvent) {
+    if (performance.now() - since > UNREAD_MS) return
+    const { detail, clientX, clientY } = click
+    const distance = asking ? Math.hypot(clientX - asking.clientX, clientY - asking.clientY) : FINGER_PX
+    if (detail === 0 || distance < FINGER_PX) click.stopPropagation()
+  }
+  return (
+    <ThemedPortal>
+      <div onClickCapture={(click) => refuseRepeat(click.nativeEvent)}>
+        <LiquidGlassModal open={isOpen} maxWidth={420} onClose={() => answer(false)}>
+          <Content {...question} onAnswer={answer} />
+        </LiquidGlassModal>
+      </div>
+    </ThemedPortal>
+  )
+}
+
+function Content({ title, text, verb, isDanger, onAnswer }: Question & Pick<Props, 'onAnswer'>) {
+  const { titleId } = useContext(DialogFrameContext)
+  return (
+    <>
+      <div className="lg-body kx-question">
+        <small data-tone={isDanger ? 'bad' : undefined}>{isDanger ? 'Увага' : 'Підтвердження'}</small>
+        <h2 id={titleId}>{title}</h2>
+        {text && <p>{text}</p>}
+      </div>
+      <DialogFooter>
+        <Button size="lg" autoFocus onClick={() => onAnswer(false)}>
+          Скасувати
+        </Button>
+        <Button size="lg" kind={isDanger ? 'danger' : 'primary'} onClick={() => onAnswer(true)}>
+          {verb}
+        </Button>
+      </DialogFooter>
+    </>
+  )
+}
