@@ -181,6 +181,7 @@ test('whoever looks at the goods scans on past a code that nobody knows, and a w
   const { headers } = await openStock(page)
   const data = { sku: 'CHL-15', name: 'Чохол', qty: 2 }
   await page.request.post('/api/incoming', { headers, data })
+  await page.reload()
   const row = await findRow(page, 'CHL-15')
   const before = Number(await row.qty.textContent())
   await button(page, 'Прийняти товар').click()
