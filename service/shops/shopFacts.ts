@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
-import { CONNECTED_KEYS, type ConnectedKey, channelLabel, hasMarketplace } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
 import { emit } from '../core/events'
@@ -194,9 +194,7 @@ export function shopRecord(shop: ShopFacts, maySeeKey = false): ShopRecord {
   const flags = Object.fromEntries(
     Object.entries(FLAGS).map(([flag, follows]) => [flag, Boolean(follows(shop))]),
   ) as Record<FollowingFlag, boolean>
-  // Who sells by himself alone can begin on the phone, before the first product or sale.
-  const has_manual = shop.has_manual || !hasMarketplace(flags)
-  return { ...known, ...flags, has_manual, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
+  return { ...known, ...flags, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
 }
 
 export const REQUISITE_TEXTS = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone'] as const
