@@ -147,6 +147,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
+    is_prepaid_removable: true,
     paid_to_carrier: order.paid_to_carrier,
     uncredited: (!order.ttn && hasRight(user, 'bank') && uncreditedFor(store, order)) || undefined,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
