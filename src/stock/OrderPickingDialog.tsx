@@ -13,7 +13,7 @@ import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { neededGoods, pickedOf, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './scan/picking'
+import { inBox, neededGoods, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './scan/picking'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scan/scanMessage'
 import { resolveCode } from './scanData'
 import { shownSku } from './stock'
@@ -91,18 +91,21 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
             </div>
             <ul ref={rows}>
               {goods.map((one) => {
-                const count = pickedOf(one, counts)
+                const count = inBox(one, counts)
                 const isDone = count >= one.quantity
+                const isTooMany = count > one.quantity
                 return (
-                  <li key={one.key} data-done={isDone || undefined}>
+                  <li key={one.key} data-done={isDone || undefined} data-surplus={isTooMany || undefined}>
                     <Thumb url={one.image_url} size={44} />
                     <span>
                       <span>{one.name}</span>
                       <small className="kx-mono">{shownSku(one.key)}</small>
                     </span>
                     <b>
-                      {isDone && <CircleCheck size={17} aria-hidden="true" />}
-                      {decimalComma(count)}/{decimalComma(one.quantity)}
+                      {isDone && !isTooMany && <CircleCheck size={17} aria-hidden="true" />}
+                      {decimalComma(count)}
+                      {isTooMany ? ' з ' : '/'}
+                      {decimalComma(one.quantity)}
                     </b>
                   </li>
                 )

@@ -34,6 +34,7 @@ test('a parcel is checked unit by unit, and marked as packed', async ({ page }) 
   await scan(page, ` ${first?.toLowerCase()} `)
   await scan(page, ` ${first?.toLowerCase()} `)
   await expect(dialog(page)).toContainText(`1/${order.items_qty} шт зібрано`)
+  await expect(dialog(page).getByRole('listitem').filter({ hasText: '2 з 1' })).toBeVisible()
 
   page.once('dialog', (question) => question.dismiss())
   await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
