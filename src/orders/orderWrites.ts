@@ -8,6 +8,7 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
 import { carrierQueue, registerQueue } from './paidRequest'
+import { isPaidByStatus, markPaidWith } from './paidStatus'
 import { checkSeen, packingFacts } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
@@ -40,15 +41,17 @@ export function saveOrderStatus(
   check?: (now: OrderDetail) => Promise<unknown>,
   refresh: () => Promise<unknown> = () => refreshWithOrders(),
 ) {
-  const isDone = ({ status }: OrderDetail) => String(status) === change.status
+  const isDone = (now: OrderDetail) => String(now.status) === change.status && !isPaidByStatus(now, change.status)
   async function send(_: unknown, now: OrderDetail) {
     await check?.(now)
+    await markPaidWith(change.status, now)
     await sendJson('PATCH', at('/api/orders/:id/status', { id }), change).catch(async (problem) => {
       // Somebody else was faster: the order stands where it should.
       if (!isRefusal(problem) || !(await rereadOrder(id).then(isDone, () => false))) throw problem
     })
   }
-  const queues = change.ttn ? [carrierQueue(id)] : []
+  // Waybills and receipts go by its money too.
+  const queues = change.ttn ? [carrierQueue(id)] : change.status === 'paid' ? [carrierQueue(id), registerQueue(id)] : []
   return writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
 }
 
