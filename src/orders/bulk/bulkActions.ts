@@ -4,8 +4,10 @@ import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { printDocuments } from '@/production/printDocument'
+import { ordersWord } from '../badges'
 import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
+import { finalCancelQuestion } from '../finalCancel'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { markPaidWith, paidQuestion } from '../paidStatus'
@@ -66,7 +68,9 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
-    const question = paidQuestion(orders, change.status)
+    const count = `${orders.length} ${ordersWord(orders.length)}`
+    const question =
+      paidQuestion(orders, change.status) ?? finalCancelQuestion(orders[0]?.marketplace ?? '', change.status, count)
     if (question && !(await askFirst(question))) return
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()

@@ -1,3 +1,4 @@
+import { askFirst } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
@@ -8,6 +9,7 @@ import {
   kanbanRozetkaCode,
   kanbanTargetStatus,
 } from '@/core/vocab/orderStatuses'
+import { finalCancelQuestion } from '../finalCancel'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
@@ -34,17 +36,23 @@ export const notAllowedText = ({ marketplace }: OrderRecord, column: KanbanColum
   `${channelLabel(marketplace)} не дозволяє перевести це замовлення в «${labelOf(column)}». Відкрийте його й виберіть статус.`
 const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => key === column)?.label ?? column
 
+/** The code that its move into «Скасовано» sends. */
+const ROZETKA_CANCEL = '8'
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
 /** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
-export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Promise<StatusChange>) | null {
-  // Rozetka takes no order back that was cancelled, and a card is soon dropped one column too far.
-  if (order.marketplace === 'rozetka')
-    return column !== 'canceled' || window.confirm(`Скасувати замовлення ${orderNoLabel(order)} на Розетці?`)
-      ? () => rozetkaMove(order, column)
-      : null
-  const status = statusFor(order, column)
+export async function moveOf(
+  order: OrderRecord,
+  column: KanbanColumnKey,
+): Promise<(() => Promise<StatusChange>) | null> {
+  const isRozetka = order.marketplace === 'rozetka'
+  const status = isRozetka ? ROZETKA_CANCEL : statusFor(order, column)
   if (!status) return null
+  // A card is soon dropped one column too far.
+  const question =
+    column === 'canceled' && finalCancelQuestion(order.marketplace, status, `замовлення ${orderNoLabel(order)}`)
+  if (question && !(await askFirst(question))) return null
+  if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)
   if (demand !== 'reason') return async () => ({ status, ...(demand === 'ttn' && { ttn: order.ttn }) })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
