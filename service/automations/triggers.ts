@@ -1,3 +1,4 @@
+import { failedCondition } from '@/automations/conditions'
 import type { RuleEvent } from '@/automations/rule'
 import { acceptMinutes } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
@@ -11,7 +12,7 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion } from './automations'
-import { failedCondition, replyKindOf } from './conditions'
+import { replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
