@@ -4,7 +4,7 @@ import { normKey } from '@/core/format'
 import { channelOf } from '@/core/vocab/channels'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
-import { rounded, sumOf } from '../core/money'
+import { roundedRate, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleReader, asSeen, cardsOf, isOwnCard, type ListingFacts, renewCard } from '../stock/cardFacts'
 import {
@@ -200,7 +200,7 @@ function gatherSizes(saver: Saver, { record, cards }: OwnProduct): ListingFacts 
   const priced = left.map((size) => figuresOf(store, size)).filter(({ cost_price }) => cost_price !== null)
   const weightOf = (size: Figures) => (priced.some((one) => one.qty > 0) ? size.qty : 1)
   const worth = sumOf(priced, (size) => weightOf(size) * (size.cost_price ?? 0))
-  if (priced.length > 0) setCost(store, card.sku, rounded(worth / sumOf(priced, weightOf)), at)
+  if (priced.length > 0) setCost(store, card.sku, roundedRate(worth / sumOf(priced, weightOf)), at)
   for (const size of cards) giveUpCard(saver, size, card.sku)
   return store.listing.get(card.id) ?? card
 }

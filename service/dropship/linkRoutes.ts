@@ -5,7 +5,7 @@ import { areGoodsAway, awaitedPress, DROPSHIP_DEFAULTS, paidByDropper, type Sell
 import { WRONG_IBAN } from '@/payments/paymentLink'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded, shownSum } from '../core/money'
+import { rounded, roundedRate, shownSum } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, permittedShops } from '../shops/shopFacts'
 import { visibleRows } from '../stock/stockFacts'
@@ -73,7 +73,7 @@ function askedSettings(call: LinkCall, known: SellerTerms): LinkSettings {
   const skus = new Map(body.sku_list.filter(normKey).map((sku) => [normKey(sku), sku]))
   if (skus.size === 0) refuse(400, 'Оберіть хоча б один товар')
   const prices = Object.entries(body.prices).flatMap(([sku, price]) =>
-    price && skus.has(normKey(sku)) ? [[normKey(sku), rounded(price)] as const] : [],
+    price && skus.has(normKey(sku)) ? [[normKey(sku), roundedRate(price)] as const] : [],
   )
   const isSeller = ship_mode === 'seller'
   const settings: LinkSettings = {

@@ -139,6 +139,7 @@ const orderPieces =
   (id) =>
     inStore((store, at) => changeQuantities(store, orderOf(id), new Map([[0, count]]), at))
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
+const finish: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
@@ -914,6 +915,7 @@ test("the order's own waybill brings nothing back: its goods are with the buyer"
 test.each([
   ['not sent yet', [], 200, 0],
   ['delivered', [ship(), arrive], 200, 2],
+  ['cancelled after its buyer has fetched the goods', [finish, cancel], 200, 2],
   ['on its way', [ship()], 409, 2],
   ['cancelled on its way', [ship(), cancel], 409, 2],
 ])('an order that is deleted, %s: the goods that are here are on the shelf', async (_, steps, status, away) => {

@@ -1,5 +1,5 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
 import { rounded, sumOf } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -69,11 +69,15 @@ export function withPayment(asked: OrderFacts): OrderFacts {
   }
 }
 
-/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
+/**
+ * Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. A transfer
+ * to the seller's own account comes after the order, if it comes.
+ */
 function unpaidStatus(order: OrderFacts): OrderFacts['payment_status'] {
   const { payment_option_name, parcel, customer_return, is_payment_awaited } = order
   const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
-  return (isCashOnDelivery(payment_option_name) ? isKept : is_payment_awaited) ? 'unpaid' : ''
+  const kind = paymentKind(payment_option_name)
+  return (kind === 'cod' ? isKept : is_payment_awaited || kind === 'invoice') ? 'unpaid' : ''
 }
 
 /** What is more than the order costs, and so the buyer's. What a marketplace has taken too much, it gives back itself. */

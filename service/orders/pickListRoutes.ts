@@ -15,7 +15,7 @@ import type {
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded, sumOf } from '../core/money'
+import { rounded, roundedRate, sumOf } from '../core/money'
 import { type PublicCall, type RouteCall, refuse, route } from '../core/route'
 import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
 import { maySeeOrder } from '../dropship/shipper'
@@ -71,7 +71,7 @@ function costOf(lines: readonly PickLineRecord[]) {
   const known = lines.filter(({ cost_sum }) => cost_sum != null)
   if (known.length === 0) return { cost: null, cost_sum: null }
   const cost_sum = sumOf(known, (line) => line.cost_sum ?? 0)
-  return { cost: rounded(cost_sum / unitsOf(known)), cost_sum }
+  return { cost: roundedRate(cost_sum / unitsOf(known)), cost_sum }
 }
 
 /** Every article once, over all orders. */

@@ -74,10 +74,11 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     order_total: order?.amount_total,
   })
 }
-/** Firms pay by transfer: the parcel of an own order is not to collect the same money. */
+/** Firms pay by transfer: until the parcel of an own order leaves, it is not to collect the same money. */
 function awaitTransfer(store: Store, order: OrderFacts, at: string) {
-  const { marketplace, payment_option_name, payment_status, ttn } = order
-  if (marketplace !== 'manual' || ttn || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+  const { marketplace, payment_option_name, payment_status, parcel } = order
+  const hasLeft = parcel !== null && parcel.category !== 'created'
+  if (marketplace !== 'manual' || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
   editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
 }
 

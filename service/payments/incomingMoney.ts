@@ -15,7 +15,7 @@ import {
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForGoods, isPayable, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -49,7 +49,7 @@ function paidByFirm(store: Store, order: OrderFacts, amount: number, at: string)
   const invoice = b2bInvoiceOf(store, order)
   if (invoice?.amount !== amount || order.payment_status === 'paid') return order
   store.invoice.put({ ...invoice, paid_at: at })
-  return isForGoods(invoice, order) ? receiveRest(store, order, 'marked', at) : order
+  return isForAll(invoice, order) ? receiveRest(store, order, 'marked', at) : order
 }
 
 const SEEN_BY = { card: 'card', transfer: 'bank', hand: 'marked' } as const

@@ -9,7 +9,7 @@ import type {
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { rounded } from '../core/money'
+import { rounded, roundedRate } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
@@ -28,6 +28,7 @@ import {
 type Call = Pick<RouteCall<unknown, unknown>, 'store' | 'user'>
 /** What suppliers are paid tells what the goods cost. */
 const shown = ({ user }: Call, sum: number) => (maySeeCosts(user) ? rounded(sum) : null)
+const shownRate = ({ user }: Call, price: number) => (maySeeCosts(user) ? roundedRate(price) : null)
 
 const askedSupplier = (store: Store, id: string | undefined) =>
   store.supplier.get(Number(id)) ?? refuse(404, 'Постачальника не знайдено')
@@ -122,8 +123,8 @@ export default [
         qty,
         sold,
         returned,
-        price: shown(call, price),
-        unit_cost: shown(call, costWithDelivery(line)),
+        price: shownRate(call, price),
+        unit_cost: shownRate(call, costWithDelivery(line)),
       }
     })
     return { ...receiptRecord(call, receipt), items }

@@ -1,4 +1,4 @@
-import { rounded } from '../core/money'
+import { roundedRate } from '../core/money'
 
 /** One purchase of one article. */
 export interface StockBatch {
@@ -39,7 +39,7 @@ export const valueIn = (batches: readonly StockBatch[]) =>
 /** Of the pieces that are left; null when no batch with a cost has any. */
 export function averageCost(batches: readonly StockBatch[]): number | null {
   const priced = pricedBatches(batches)
-  return priced.length > 0 ? rounded(valueIn(priced) / piecesIn(priced)) : null
+  return priced.length > 0 ? roundedRate(valueIn(priced) / piecesIn(priced)) : null
 }
 
 export const isExpired = ({ expires_at }: StockBatch, today: string) => expires_at !== null && expires_at < today

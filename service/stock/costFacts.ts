@@ -1,7 +1,7 @@
 import { isNoSkuKey } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { roundedRate } from '../core/money'
 import { refuse } from '../core/refusal'
 import { activeBatches, pricedBatches } from './batchFacts'
 import { hasCostOfParts, type StockFacts, setCost } from './stockFacts'
@@ -15,7 +15,7 @@ export function refuseCost(store: Store, row: StockFacts, cost: number | null) {
 
 /** Somebody says what a piece costs; nothing, or 0, takes the cost away. */
 export function enterCost(store: Store, row: StockFacts, cost: number | null, at: string): number | null {
-  const cost_price = rounded(cost ?? 0) || null
+  const cost_price = roundedRate(cost ?? 0) || null
   if (isNoSkuKey(row.id)) refuse(400, 'Товару без артикулу собівартість вказати не можна')
   const isKnown =
     row.cost_price === cost_price && activeBatches(row.batches).every((one) => one.unit_cost === cost_price)

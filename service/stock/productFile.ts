@@ -2,7 +2,7 @@ import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
-import { rounded, sumOf } from '../core/money'
+import { roundedRate, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
 import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
 import { type Sized, toldApart } from './fileSizes'
@@ -42,7 +42,7 @@ export interface FileProduct extends Sized {
   size_title?: string
 }
 
-const positive = (sum: number) => (sum > 0 ? rounded(sum) : null)
+const positive = (sum: number) => (sum > 0 ? roundedRate(sum) : null)
 
 export const picturesIn = (cell: string) =>
   cell
@@ -107,7 +107,7 @@ export function merged(first: FileProduct, next: FileProduct): FileProduct {
   const worth = (one: FileProduct) => held(one) * (one.cost ?? 0)
   const pieces = held(first) + held(next)
   const cost =
-    first.cost && next.cost && pieces ? rounded((worth(first) + worth(next)) / pieces) : (first.cost ?? next.cost)
+    first.cost && next.cost && pieces ? roundedRate((worth(first) + worth(next)) / pieces) : (first.cost ?? next.cost)
   const barcodes = [...new Set([...first.barcodes, ...next.barcodes])]
   return { ...first, name: first.name || next.name, price: first.price ?? next.price, qty, cost, barcodes }
 }

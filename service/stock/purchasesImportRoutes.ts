@@ -5,6 +5,7 @@ import { logAction } from '../core/actionLog'
 import { dayStart, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
+import { rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
@@ -79,7 +80,8 @@ function readPurchase(
   const isKnown = row?.batches.some(
     (batch) =>
       batch.qty_total === qty &&
-      batch.unit_cost === cost.unit_cost &&
+      // Earlier ones have kept their cost to the kopeck alone.
+      rounded(batch.unit_cost ?? 0) === rounded(cost.unit_cost ?? 0) &&
       batch.notes === notes &&
       kyivDay(batch.purchased_at) === day,
   )

@@ -160,6 +160,18 @@ test('a kit costs what its components cost, and nobody enters a cost that follow
   expect(await rowOf(part)).toMatchObject({ cost_price: 50 })
 })
 
+test('a piece that costs a part of a kopeck keeps its cost, and only the sum is rounded', async () => {
+  const sku = 'BEAD'
+  await ask('POST /api/manual/products', { name_uk: 'Намистина', sku })
+  const lines = [{ sku, qty: 10_000, unit_cost: 0.015 }]
+  const receipt = { supplier_name: 'Бісер', doc_date: today, delivery_cost: 0, lines }
+  const { debt } = (await ask('POST /api/accounting/receipts', receipt)).body
+  const items = [{ sku, qty: 1000, price: 0.045 }]
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items })).body
+  const { economics } = (await ask(`GET /api/orders/${id}`)).body
+  expect([debt, (await rowOf(sku)).cost_price, economics.cogs]).toEqual([150, 0.015, 15])
+})
+
 test('an order costs what its batches cost, and goes back into them when it is cancelled', async () => {
   const sku = 'JUG'
   await ask('POST /api/manual/products', { name_uk: 'Глечик', sku })
@@ -173,7 +185,7 @@ test('an order costs what its batches cost, and goes back into them when it is c
   ])
   inStore((store) => {
     const order = store.order.get(id) as OrderFacts
-    expect(order.lines[0]?.unit_cost).toBe(133.33)
+    expect(order.lines[0]?.unit_cost).toBe(133.3333)
     changeStatus(store, order, 'canceled', order.date_created)
   })
   expect(await left()).toEqual(before)

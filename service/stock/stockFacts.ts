@@ -3,7 +3,7 @@ import { dotted, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { rounded, sumIfKnown } from '../core/money'
+import { roundedRate, sumIfKnown } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -254,7 +254,7 @@ function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly K
   for (const part of partsNow(store, parts)) {
     const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
     const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
-    cost = cost === null || ofPiece === null ? null : rounded(cost + ofPiece * part.qty)
+    cost = cost === null || ofPiece === null ? null : roundedRate(cost + ofPiece * part.qty)
   }
   return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit, unit_cost: cost }
 }
@@ -571,5 +571,5 @@ function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): numb
     sum += cost * qty
     pieces += qty
   }
-  return pieces > 0 ? rounded(sum / pieces) : null
+  return pieces > 0 ? roundedRate(sum / pieces) : null
 }

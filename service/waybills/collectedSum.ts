@@ -71,7 +71,7 @@ function sumNow(order: OrderFacts, made: Collected): number {
   const { chosen } = made
   if (!chosen) return sumToCollect(order)
   const agreed = agreedOn(order, made)
-  if (agreed) return Math.max(0, Math.round(agreed) - Math.round(paidBefore(order)))
+  if (agreed) return Math.max(0, Math.round(rounded(agreed - paidBefore(order))))
   const owed = owedOnDelivery(order)
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }

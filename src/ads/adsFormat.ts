@@ -1,7 +1,7 @@
 import { DAY } from '@/core/durations'
 import { formatFixed } from '@/core/figures'
 import { formatUah, parseAmount, pluralForm } from '@/core/format'
-import { localToday, parseServerDate } from '@/core/time'
+import { kyivToday, parseServerDate } from '@/core/time'
 
 type Figure = number | null | undefined
 
@@ -23,7 +23,7 @@ export const creativesCount = (count: number) => adsCount(count, 'креатив
 
 export function adsDaysAgo(day: string | null | undefined): string {
   if (!day) return ''
-  const days = Math.round((Date.parse(localToday()) - Date.parse(day)) / DAY)
+  const days = Math.round((Date.parse(kyivToday()) - Date.parse(day)) / DAY)
   if (days <= 0) return 'сьогодні'
   return days === 1 ? 'вчора' : `${days} дн. тому`
 }

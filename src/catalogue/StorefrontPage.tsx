@@ -103,16 +103,12 @@ function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
           <div className="sf-grid">
             {drawn.map((product) => {
               const keyOf = (variation_sku: string | null) => ({ product_id: product.id, variation_sku })
-              const change = (sku: string | null, qtyAfter: (qty: number) => number) =>
-                setCart((lines) => withLineQty(lines, keyOf(sku), qtyAfter(lineQty(lines, keyOf(sku)))))
               return (
                 <StorefrontProductCard
                   key={product.id}
                   product={product}
                   cartQty={(sku) => lineQty(cart, keyOf(sku))}
-                  onAdd={(sku) => change(sku, () => 1)}
-                  onDec={(sku) => change(sku, (qty) => qty - 1)}
-                  onInc={(sku, available) => change(sku, (qty) => Math.min(qty + 1, available))}
+                  onQty={(sku, qty) => setCart((lines) => withLineQty(lines, keyOf(sku), qty))}
                 />
               )
             })}

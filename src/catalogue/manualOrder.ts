@@ -164,17 +164,18 @@ const goodsOf = ({ product_id, variation_sku, stock_sku, sku, label, catalogPric
   label,
   catalogPrice,
 })
-export function orderLine(option: OrderItemOption, priceText: string, qtyText: string): ManualOrderLine {
-  const qty = Math.max(1, Math.trunc(parseAmount(qtyText) ?? 1))
-  return { ...goodsOf(option), price: parseAmount(priceText) ?? 0, qty }
-}
+export const orderLine = (option: OrderItemOption, price: number, qty: number): ManualOrderLine => ({
+  ...goodsOf(option),
+  price,
+  qty,
+})
 /** One piece more of the scanned goods. */
 export function withScanned(lines: readonly ManualOrderLine[], option: OrderItemOption): ManualOrderLine[] {
   const same = lines.find(
     ({ product_id, variation_sku, stock_sku }) =>
       product_id === option.product_id && variation_sku === option.variation_sku && stock_sku === option.stock_sku,
   )
-  if (!same) return [...lines, orderLine(option, String(option.catalogPrice), '1')]
+  if (!same) return [...lines, orderLine(option, option.catalogPrice, 1)]
   return lines.map((line) => (line === same ? { ...line, qty: line.qty + 1 } : line))
 }
 /** The articles of lines that are no products of the ФОП that sells. */

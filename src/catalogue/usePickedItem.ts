@@ -1,6 +1,8 @@
 import { useState } from 'react'
-import { decimalComma } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
+import { parsePieces, WHOLE_PIECES_TEXT } from '@/core/wholePieces'
 import { useSellerGoods } from '@/stock/soldGoods'
+import { isUnreadable } from '@/ui_kit/NumberFields'
 import { type ManualOrderLine, type Offer, type OrderItemOption, orderLine, sameGoods } from './manualOrder'
 
 interface Props {
@@ -17,6 +19,7 @@ export function usePickedItem({ shopId, offer, onText, onAdd }: Props) {
   const [chosen, setChosen] = useState<OrderItemOption | null>(null)
   const [price, setPrice] = useState('')
   const [qty, setQty] = useState('1')
+  const pieces = parsePieces(qty || '1')
 
   function choose(option: OrderItemOption) {
     // The same goods picked once more keep the price that was typed for them.
@@ -31,12 +34,25 @@ export function usePickedItem({ shopId, offer, onText, onAdd }: Props) {
     setChosen(option)
     onText(option.label)
   })
+  const canAdd = chosen !== null && pieces !== null && !isAsking && !isUnreadable(price)
   function add() {
-    if (chosen) onAdd(orderLine(chosen, price, qty))
+    if (!canAdd) return
+    onAdd(orderLine(chosen, parseAmount(price) ?? 0, pieces))
     setChosen(null)
     onText('')
     setPrice('')
     setQty('1')
   }
-  return { chosen, isAsking, choose, forget: () => setChosen(null), price, setPrice, qty, setQty, add }
+  return {
+    chosen,
+    choose,
+    forget: () => setChosen(null),
+    price,
+    setPrice,
+    qty,
+    setQty,
+    qtyProblem: pieces === null ? WHOLE_PIECES_TEXT : null,
+    canAdd,
+    add,
+  }
 }

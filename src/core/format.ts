@@ -1,7 +1,7 @@
-import { formatNumber, formatOwnSum, formatRate, formatSum, formatWholeSum, numberFormat } from './numbers'
+import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, formatWholeSum, numberFormat } from './numbers'
 import { shortRange } from './time'
 
-export { formatNumber, formatOwnSum, formatRate, formatSum }
+export { asShown, formatNumber, formatOwnSum, formatRate, formatSum }
 
 interface UahForm {
   unit?: '₴' | 'грн'

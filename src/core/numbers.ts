@@ -35,11 +35,14 @@ const exactTo = (digits: number) => (value: unknown) =>
 export const formatSum = exactTo(2)
 /** The price or cost of one piece, which is no sum yet: "1 200", "18,50", "0,045". */
 export const formatRate = exactTo(4)
-/** In whole hryvnias, but for what these would show as nothing. */
-export const formatWholeSum = (value: unknown) =>
-  Math.abs(Number(value)) < 0.5 ? formatRate(value) : formatNumber(value, 0)
+const isTiny = (value: unknown) => Number(value) > 0 && Number(value) < 0.5
+/** In whole hryvnias, but for a price that these would show as nothing. */
+export const formatWholeSum = (value: unknown) => (isTiny(value) ? formatRate(value) : formatNumber(value, 0))
 /** As the account prefers it. */
-export const formatOwnSum = (value: unknown) => (sumDecimals() ? formatSum(value) : formatWholeSum(value))
+export const formatOwnSum = (value: unknown) =>
+  sumDecimals() && !isTiny(value) ? formatSum(value) : formatWholeSum(value)
+/** The figure that `formatOwnSum` shows, for what has to add up with it. */
+export const asShown = (sum: number) => (sumDecimals() ? sum : Math.round(sum))
 
 /** Most sums are whole, and the first format that the browser makes holds up the first page. */
 const groupDigits = (whole: number) => String(whole).replace(/\B(?=(\d{3})+$)/g, '\u00a0')

@@ -57,6 +57,15 @@ export function localDay(date: Date): string {
 }
 export const localToday = () => localDay(new Date())
 
+/** Made when a day is first asked for: that takes longer than drawing ten orders. */
+let kyivFormat: Intl.DateTimeFormat | undefined
+/** The calendar day in Kyiv, "YYYY-MM-DD": the service counts in these, for reports, lists, filters and papers. */
+export function kyivDay(time: Date | number): string {
+  kyivFormat ??= new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Kyiv' })
+  return kyivFormat.format(time)
+}
+export const kyivToday = () => kyivDay(Date.now())
+
 export const isoToDmy = (text: string | null | undefined): string =>
   text ? text.slice(0, 10).split('-').reverse().join('.') : ''
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { type SyncState, useSyncState } from './sync'
-import { useToday } from './useToday'
+import { useDayTurns } from './useDayTurns'
 
 const endsOf = ({ products, orders, rozetka_products, rozetka_orders }: SyncState) =>
   [products, orders, rozetka_products, rozetka_orders].map((end) => end?.last_synced_at).join()
@@ -8,8 +8,8 @@ const endsOf = ({ products, orders, rozetka_products, rozetka_orders }: SyncStat
 /** For a screen without a poll of its own: what a sync has brought is read once it is over, and "today" with each day. */
 export function useAfterSync(refresh: () => unknown) {
   const state = useSyncState()
-  const today = useToday()
-  const now = state && (state.is_syncing ? 'running' : `${today} ${endsOf(state)}`)
+  const day = useDayTurns()
+  const now = state && (state.is_syncing ? 'running' : `${day} ${endsOf(state)}`)
   const last = useRef(now)
   useEffect(() => {
     if (last.current && now !== last.current && now !== 'running') void refresh()

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { type DropperOrderRecord, deleteQuestion, isDepositReported } from './dropper'
+import { type DropperOrderRecord, deleteQuestion, feedPrice, isDepositReported } from './dropper'
+
+test.each([
+  [0.35, 30, 0, 0.46],
+  [15.5, 30, 0, 20.15],
+  [250, 35, 20, 357.5],
+])('in the feed, %s with %s %% and %s more costs %s', (price, markup, plus, sum) =>
+  expect(feedPrice(price, markup, plus)).toBe(sum),
+)
 
 const PAID = { paid_reported_at: '2026-01-01T10:00:00Z', pay_amount: 50 }
 const order = (more: Partial<DropperOrderRecord>) =>

@@ -183,9 +183,9 @@ export const requestedSum = (payouts: readonly Pick<DropperPayoutRecord, 'status
 export const payableSum = ({ balance, requested }: Pick<DropperBalanceRow, 'balance' | 'requested'>) =>
   Math.max(0, toHundredths(balance - requested))
 
-/** A price in the dropper's feed: whole hryvnias, halves up. */
+/** A price in the dropper's feed. */
 export const feedPrice = (price: number, markup: number, plus: number) =>
-  Math.round((price * (100 + markup)) / 100 + plus)
+  toHundredths((price * (100 + markup)) / 100 + plus)
 
 type Travelling = Pick<DropperOrderRecord, 'ship_mode' | 'delivery_state' | 'is_taken_back'>
 /** What buyers have stays with them, and what the dropper has sent comes back to him. */

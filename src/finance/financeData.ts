@@ -5,7 +5,7 @@ import { sendJson } from '@/core/api/requests'
 import { recordIn } from '@/core/api/sharedRecord'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { wideDays } from './chargeDays'
 import type { ExpenseRecord } from './expense'
 import type { ExpenseBody } from './financeContract'
@@ -31,7 +31,7 @@ export const rereadExpenses = () => rereadKeys(EXPENSES, ...REPORTS)
 
 /** Somebody may have moved it to other days than those on the page. */
 export function expenseIn<T extends object>(expense: ExpenseRecord, formOf: (expense: ExpenseRecord) => T) {
-  const [from, to] = wideDays(expense, localToday())
+  const [from, to] = wideDays(expense, kyivToday())
   return recordIn(at('/api/expenses', { from, to }), expense.id, ({ items }) => items, formOf, EXPENSES, ...REPORTS)
 }
 export const changeExpense = (id: number, expense: ExpenseBody) =>

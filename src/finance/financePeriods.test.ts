@@ -8,5 +8,5 @@ test.each([
   ['year', '2026-05-15', '2026-01-01', '2026-05-15'],
   ['unknown', '2026-05-15', '2026-05-01', '2026-05-15'],
 ])('%s on %s', (key, today, from, to) => {
-  expect(financePeriodRange(key, new Date(`${today}T00:30:00`))).toEqual([from, to])
+  expect(financePeriodRange(key, today)).toEqual([from, to])
 })

@@ -1,6 +1,6 @@
-import { localDay } from '@/core/time'
+import { kyivToday, localDay } from '@/core/time'
 
-/** Local days, both included. */
+/** Days in Kyiv, both included. */
 export type DateRange = readonly [from: string, to: string]
 
 export const FINANCE_PERIODS = [
@@ -13,10 +13,9 @@ export const FINANCE_PERIODS = [
 ] as const
 
 /** Any other key gives this month. */
-export function financePeriodRange(key: string, now = new Date()): DateRange {
-  const today = localDay(now)
-  const dayOf = (monthsAgo: number, day: number) =>
-    localDay(new Date(now.getFullYear(), now.getMonth() - monthsAgo, day))
+export function financePeriodRange(key: string, today = kyivToday()): DateRange {
+  const [year, month] = [Number(today.slice(0, 4)), Number(today.slice(5, 7))]
+  const dayOf = (monthsAgo: number, day: number) => localDay(new Date(year, month - 1 - monthsAgo, day))
   switch (key) {
     case 'today':
       return [today, today]
@@ -25,7 +24,7 @@ export function financePeriodRange(key: string, now = new Date()): DateRange {
     case 'quarter':
       return [dayOf(2, 1), today]
     case 'year':
-      return [dayOf(now.getMonth(), 1), today]
+      return [`${year}-01-01`, today]
     default:
       return [dayOf(0, 1), today]
   }

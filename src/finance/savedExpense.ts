@@ -1,5 +1,5 @@
 import { showToast } from '@/core/events'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy, kyivToday } from '@/core/time'
 import { type Charged, isListed } from './chargeDays'
 import type { DateRange } from './financePeriods'
 
@@ -15,6 +15,6 @@ export function whyUnlisted(expense: Charged, [from, to]: DateRange, since: stri
 
 /** Not seeing it in the list, its owner would enter it again. */
 export function tellSaved(expense: Charged, range: DateRange) {
-  const why = whyUnlisted(expense, range, window.__kxUiPrefs?.analytics_since ?? '', localToday())
+  const why = whyUnlisted(expense, range, window.__kxUiPrefs?.analytics_since ?? '', kyivToday())
   if (why) showToast({ ok: true, title: 'Витрату збережено', text: `${why}, тож у списку її немає.` })
 }

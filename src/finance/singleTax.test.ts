@@ -8,5 +8,5 @@ test.each([
   [500_000, 2026, null],
   [600_000, 2025, null],
 ])('an income of %d for %d, seen in June 2026, warns of %s a month', (income, year, average) => {
-  expect(riskyAverage({ ...shop, income }, year, new Date(2026, 5, 10))).toBe(average)
+  expect(riskyAverage({ ...shop, income }, year, '2026-06-10')).toBe(average)
 })

@@ -28,12 +28,12 @@ export interface SingleTaxReport {
   note: string
 }
 
-export const monthsElapsed = (year: number, today: Date): number =>
-  year === today.getFullYear() ? today.getMonth() + 1 : 12
+export const monthsElapsed = (year: number, today: string): number =>
+  year === Number(today.slice(0, 4)) ? Number(today.slice(5, 7)) : 12
 
 /** The monthly average, where going on at it would exceed the limit before the year ends. */
-export function riskyAverage({ income, limit, over }: SingleTaxShop, year: number, today: Date): number | null {
-  if (limit === null || over || year !== today.getFullYear()) return null
+export function riskyAverage({ income, limit, over }: SingleTaxShop, year: number, today: string): number | null {
+  if (limit === null || over || year !== Number(today.slice(0, 4))) return null
   const average = income / monthsElapsed(year, today)
   return average * 12 > limit ? average : null
 }

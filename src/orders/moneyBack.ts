@@ -1,9 +1,23 @@
 import { formatUah } from '@/core/format'
 import { paidBefore } from '@/waybills/cashOnDelivery'
-import { areGoodsWithBuyer, isReceiptToReturn, type OrderDetail, type OrderRecord, orderFacts } from './order'
+import {
+  areGoodsWithBuyer,
+  isReceiptToReturn,
+  type OrderDetail,
+  type OrderEconomicsRecord,
+  type OrderRecord,
+  orderFacts,
+} from './order'
 
 type Paid = OrderRecord &
   Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'paid_to_carrier' | 'overpaid' | 'fiscal_prepay'>>
+
+const KEPT_BACK = 'комісію майданчик повертає. Мінус лише те, що не повертається.'
+/** What it means for the money that nothing was sold after all. */
+export function unsoldText(outcome: NonNullable<OrderEconomicsRecord['outcome']>, isReturned: boolean): string {
+  if (outcome === 'canceled') return 'Скасовано: товар не продано, комісії немає.'
+  return isReturned ? `Покупець повернув товар: ${KEPT_BACK}` : `Відмова: товар повернувся, ${KEPT_BACK}`
+}
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 

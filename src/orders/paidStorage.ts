@@ -1,5 +1,6 @@
 import { DAY } from '@/core/durations'
 import { formatUah } from '@/core/format'
+import { kyivToday } from '@/core/time'
 import type { DeliveryStatusRecord } from './order'
 
 /** Paid storage at the carrier's branch: from when, and how much so far. */
@@ -10,13 +11,6 @@ interface PaidStorageNote {
   soon: boolean
   short: string
   text: string
-}
-
-/** Made when a parcel first needs it: that takes longer than drawing ten orders. */
-let kyivDay: Intl.DateTimeFormat | undefined
-function kyivToday() {
-  kyivDay ??= new Intl.DateTimeFormat('en-CA', { timeZone: 'Europe/Kyiv' })
-  return kyivDay.format(new Date())
 }
 
 function readDay(text: string): string | null {

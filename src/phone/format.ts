@@ -1,5 +1,5 @@
 import type { Currency } from '@/core/currency'
-import { formatNumber, formatUah, pluralForm } from '@/core/format'
+import { formatNumber, formatOwnSum, formatUah, pluralForm } from '@/core/format'
 import { clockOf, formatDay, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 
@@ -14,7 +14,7 @@ const inDollars = (sum: number) => sum / mobileMoneyCurrency.rate
 
 export function mobileFormatMoney(amount: Figure): string {
   const sum = numberOf(amount)
-  return isInDollars() ? `${formatNumber(inDollars(sum), 0)} $` : formatUah(sum, { digits: 'whole' })
+  return isInDollars() ? `${formatOwnSum(inDollars(sum))} $` : formatUah(sum)
 }
 
 export const formatSignedMoney = (amount: Figure) =>

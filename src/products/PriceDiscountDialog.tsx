@@ -7,7 +7,7 @@ import { decimalComma, formatNumber, parseAmount } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canSeeCosts } from '@/core/rights'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { tellKeptCards } from '@/stock/tellKeptCards'
 import { onlyAmount } from '@/stock/typed'
@@ -51,7 +51,7 @@ function firstForm({ marketplace, price: current, original_price }: CardPrice): 
   const isProm = marketplace === 'prom'
   const oldPrice = (original_price ?? 0) > (current ?? 0) ? original_price : null
   const price = decimalComma((isProm && oldPrice) || current || '')
-  return { isProm, price, oldPrice, discount: '', unit: 'amount', until: shiftDay(localToday(), 30) }
+  return { isProm, price, oldPrice, discount: '', unit: 'amount', until: shiftDay(kyivToday(), 30) }
 }
 
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */

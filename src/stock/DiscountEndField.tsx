@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { shiftDay } from '@/core/dayTexts'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { DateField } from '@/ui_kit/DateField'
 
 interface Props {
@@ -12,7 +12,7 @@ interface Props {
 /** "Until this day": chosen or typed, and heard once it lies ahead. A year that is being typed begins as "0002". */
 export function DiscountEndField({ className, disabled, onChoose }: Props) {
   const [text, setText] = useState('')
-  const tomorrow = shiftDay(localToday(), 1)
+  const tomorrow = shiftDay(kyivToday(), 1)
   function handleChange(day: string) {
     const isWhole = day >= tomorrow
     setText(isWhole ? '' : day)

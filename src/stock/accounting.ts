@@ -1,5 +1,5 @@
 import { formatUah, parseAmount } from '@/core/format'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { unnamedProblem } from './keyedRows'
 import { type PricedLine, parseWhole } from './typed'
 
@@ -137,7 +137,7 @@ export interface NewReceipt {
 }
 
 /** What is booked has happened: a later day can only be a slip of the keyboard. */
-export const dayProblem = (day: string) => (day > localToday() ? 'Дата не може бути пізнішою за сьогоднішню' : null)
+export const dayProblem = (day: string) => (day > kyivToday() ? 'Дата не може бути пізнішою за сьогоднішню' : null)
 
 const countingLines = ({ lines }: ReceiptForm) => lines.filter(({ sku }) => sku.trim())
 export const lineSum = ({ qty, price }: ReceiptLineForm) => (parseWhole(qty) ?? 0) * (parseAmount(price) ?? 0)
@@ -162,7 +162,7 @@ export function readReceiptForm(form: ReceiptForm): NewReceipt | string {
   return {
     supplier_name: form.supplier.trim(),
     doc_no: form.docNo.trim() || null,
-    doc_date: form.docDate || localToday(),
+    doc_date: form.docDate || kyivToday(),
     delivery_cost: parseAmount(form.delivery) ?? 0,
     lines,
   }

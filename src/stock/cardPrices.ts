@@ -1,4 +1,4 @@
-import { formatUah } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 import { CHANNELS, isMarketplace } from '@/core/vocab/channels'
 import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
 
@@ -30,15 +30,15 @@ export function promBasePrice(
 ): number | null {
   if (marketplace !== 'prom' || !discount_active || !discount || !(price > 0)) return null
   const { type, value } = discount
-  if (type === 'percent') return value > 0 && value < 100 ? Math.round(price / (1 - value / 100)) : null
-  return type === 'amount' ? Math.round(price + value) : null
+  if (type === 'percent') return value > 0 && value < 100 ? toHundredths(price / (1 - value / 100)) : null
+  return type === 'amount' ? toHundredths(price + value) : null
 }
 
 export function discountLabel(discount: CardDiscount | null): string | null {
   if (!discount) return null
   return discount.type === 'percent'
     ? `−${discount.value}%`
-    : formatUah(-discount.value, { unit: 'грн', digits: 'whole' })
+    : formatUah(-discount.value, { unit: 'грн', digits: 'exact' })
 }
 
 /** The card's page in the seller's cabinet, where its marketplace has one. */

@@ -1,5 +1,19 @@
 import { expect, test } from 'vitest'
+import { toHundredths } from '@/core/format'
+import { promBasePrice } from './cardPrices'
 import { changedContent } from './cardRules'
+
+test.each([
+  [15, 18.5],
+  [15, 1249.99],
+  [15, 0.42],
+  [20, 0.42],
+  [30, 249],
+])('with −%s %% at Prom the buyer pays the %s that were typed', (value, price) => {
+  const discount = { type: 'percent' as const, value }
+  const base = promBasePrice({ marketplace: 'prom', discount_active: true, discount }, price) ?? 0
+  expect(toHundredths(base * (1 - value / 100))).toBe(price)
+})
 
 test.each([
   [{ uk: 'Чашка', ru: 'Чашка' }, { uk: '', ru: '' }, [['uk', 'Чашка', null]]],

@@ -1,4 +1,4 @@
-import { normKey } from '@/core/format'
+import { decimalComma, normKey } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
 import { priceLock } from './cardPrices'
 import { type CardKey, isNoSkuKey, type MarketplaceCardRecord, priceRowKey, type SkuLinkRecord } from './stock'
@@ -42,10 +42,8 @@ export const unlistedLinks = (links: readonly SkuLinkRecord[], sku: string, card
 /** What the dialog for all cards begins with. */
 export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
   const priced = cards.filter(({ price }) => typeof price === 'number')
-  return wholePrice((priced.find((card) => !priceLock(card)) ?? priced[0])?.price)
+  return decimalComma((priced.find((card) => !priceLock(card)) ?? priced[0])?.price ?? '')
 }
-export const wholePrice = (price: number | null | undefined) =>
-  typeof price === 'number' ? String(Math.round(price)) : ''
 
 type InBothLanguages = Record<'uk' | 'ru', string>
 

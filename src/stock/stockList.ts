@@ -1,6 +1,6 @@
 import { keysOf } from '@/core/collections'
 import { signed } from '@/core/figures'
-import { formatNumber, formatUah, normKey } from '@/core/format'
+import { formatOwnSum, formatUah, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
 import { canSeeCosts } from '@/core/rights'
 import { storedUser } from '@/core/session'
@@ -127,13 +127,10 @@ export function qtyTone(qty: number | null) {
 }
 
 export function priceRange(cards: readonly MarketplaceCardRecord[]): string {
-  const prices = cards.flatMap(({ price }) => (typeof price === 'number' ? Math.round(price) : []))
+  const prices = cards.flatMap(({ price }) => price ?? [])
   if (prices.length === 0) return 'Ціна'
-  const ends = new Set([Math.min(...prices), Math.max(...prices)])
-  return [...ends]
-    .map((price) => formatNumber(price))
-    .join('–')
-    .concat('\u00a0грн')
+  const ends = new Set([Math.min(...prices), Math.max(...prices)].map(formatOwnSum))
+  return `${[...ends].join('–')}\u00a0грн`
 }
 
 /** In stock, with a discount that is over or about to be. */

@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
-import { localDay, localToday } from '@/core/time'
+import { kyivToday, localDay } from '@/core/time'
 
 export const WEEKDAYS_MON_FIRST = ['Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб', 'Нд'] as const
 
@@ -43,13 +43,13 @@ const STEPS: Record<string, (date: Date) => Date> = {
 /** A month in which a first and a last day are picked. The parent holds both. */
 export function GlassRangeCalendar({ start, end, onPickStart, onPickEnd }: Props) {
   const [shown, setShown] = useState(() => {
-    const first = start ? dateOf(start) : new Date()
+    const first = dateOf(start || kyivToday())
     return { year: first.getFullYear(), month: first.getMonth() }
   })
   const grid = useRef<HTMLDivElement>(null)
   const focusNext = useRef<string | null>(null)
   const { emptyCells, days } = monthGrid(shown.year, shown.month)
-  const today = localToday()
+  const today = kyivToday()
   const [low, high] = [start, end || start].sort()
   // One day of the month is reached by Tab, the others from there by the arrow keys.
   const tabStop = days.find((day) => day === start) ?? days.find((day) => day === today) ?? days[0]

@@ -2,7 +2,7 @@ import { Calendar, Check } from 'lucide-react'
 import { useState } from 'react'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
-import { localDay, localToday, shortRange } from '@/core/time'
+import { shortRange } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from './Button'
 import { glassModal } from './glassModal'
@@ -22,11 +22,6 @@ interface Props {
   items?: readonly string[]
   /** What picked days mean here, where it isn't these days themselves. */
   note?: string
-}
-
-function weekAgo() {
-  const now = new Date()
-  return localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 7))
 }
 
 const nameOf = (key: string) => (key === 'all' ? 'Весь час' : key.replace('d', 'д'))
@@ -52,8 +47,8 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS, note }: P
   const form = (
     <LazyPart
       part={RangeForm}
-      start={start ?? weekAgo()}
-      end={end === undefined ? localToday() : end}
+      start={start}
+      end={end}
       onPickStart={setStart}
       onPickEnd={setEnd}
       emptyText="Оберіть"

@@ -1,11 +1,13 @@
 import type { ReactNode } from 'react'
-import { isoToDmy } from '@/core/time'
+import { shiftDay } from '@/core/dayTexts'
+import { isoToDmy, kyivToday } from '@/core/time'
 import { Button } from './Button'
 import { GlassRangeCalendar } from './GlassRangeCalendar'
 
 interface Props {
-  start: string
-  end: string | null
+  /** Without them the last week is offered. */
+  start?: string
+  end?: string | null
   onPickStart: (day: string) => void
   onPickEnd: (day: string | null) => void
   /** Stands for a day that is not picked yet. */
@@ -19,8 +21,9 @@ interface Props {
 }
 
 /** Two days picked in one calendar; nothing counts before "Застосувати". */
-export function RangeForm({ emptyText, onCancel, onApply, applyIcon, note, children, ...range }: Props) {
-  const { start, end } = range
+export function RangeForm(props: Props) {
+  const { start = shiftDay(kyivToday(), -7), end = kyivToday(), onPickStart, onPickEnd } = props
+  const { emptyText, onCancel, onApply, applyIcon, note, children } = props
   return (
     <>
       <h4 className="kx-date-title">Свій діапазон</h4>
@@ -33,7 +36,7 @@ export function RangeForm({ emptyText, onCancel, onApply, applyIcon, note, child
         </span>
       </p>
       {note && <p className="kx-hint">{note}</p>}
-      <GlassRangeCalendar {...range} />
+      <GlassRangeCalendar start={start} end={end} onPickStart={onPickStart} onPickEnd={onPickEnd} />
       <div className="kx-date-actions">
         {children}
         <Button size="lg" kind="ghost" onClick={onCancel}>

@@ -29,8 +29,7 @@ export const isPaidInFull = (order: PaidOrder): boolean =>
 export const dueOf = (order: PaidOrder): number =>
   Math.max(0, toHundredths((order.amount_total ?? 0) - paidBefore(order)))
 /** The same as a carrier collects it: in whole hryvnias. */
-export const owedOnDelivery = (order: PaidOrder): number =>
-  Math.max(0, Math.round(order.amount_total ?? 0) - Math.round(paidBefore(order)))
+export const owedOnDelivery = (order: PaidOrder): number => Math.round(dueOf(order))
 export const restText = (order: PaidOrder): string =>
   `Покупець уже сплатив ${formatUah(paidBefore(order), { unit: 'грн', digits: 'exact' })} — післяплата лише на залишок`
 

@@ -27,6 +27,8 @@ test.each([
   [1000, 1200, '', 0],
   [1000, 0, 'paid', 0],
   [999.5, 0, 'unpaid', 1000],
+  [1249.5, 200.49, '', 1049],
+  [1249.4, 200.5, '', 1049],
 ])('of %s with %s paid and the status «%s» the buyer owes %s', (amount_total, prepaid, payment_status, owed) => {
   expect(owedOnDelivery({ amount_total, prepaid, payment_status })).toBe(owed)
 })

@@ -82,7 +82,22 @@ test('equal goods that are scanned one right after the other are each counted, a
   const release = await holdAnswers(page, '**/api/master-stock/sellable?limit=5&*')
   for (const { sku } of [goods[0], goods[0], goods[0]]) await scanCode(page, sku)
   release()
-  await expect(receipt(page).getByLabel('Кількість')).toHaveText('3')
+  await expect(receipt(page).getByLabel('Кількість')).toHaveValue('3')
+})
+
+test('350 pieces are typed, and a part of one is no sale', async ({ page }) => {
+  const { goods, newSales } = await openCounter(page)
+  await scan(page, goods[0])
+  const quantity = receipt(page).getByLabel('Кількість')
+  await quantity.fill('0,35')
+  await sell(page)
+  await expect(receipt(page).getByRole('alert')).toContainText('ціна за 100 г')
+  await quantity.fill('350')
+  await receipt(page).getByRole('button', { name: 'Більше' }).click()
+  await expect(quantity).toHaveValue('351')
+  await sell(page)
+  await expect(receipt(page)).toContainText('Продано')
+  expect(await newSales()).toMatchObject([{ items_qty: 351 }])
 })
 
 test('on a phone the change comes into view with the sale', async ({ page }) => {

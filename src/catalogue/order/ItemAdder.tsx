@@ -3,6 +3,7 @@ import { normKey } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { Popover } from '@/ui_kit/Popover'
 import { strayCodes } from '@/ui_kit/strayCodes'
@@ -35,7 +36,7 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
   const row = useRef<HTMLDivElement>(null)
   const search = useRef<HTMLInputElement>(null)
   const picked = usePickedItem({ shopId, offer, onText, onAdd })
-  const { chosen, price, qty } = picked
+  const { chosen, price, qty, qtyProblem, canAdd } = picked
   const [isOpen, setOpen] = useState(false)
   const [hearCode] = useState(strayCodes)
   /** By the arrow keys: the goods, not their position, where a late answer puts others. */
@@ -45,7 +46,6 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
   // Between the products of two ФОПи Enter doesn't choose by itself.
   const first = suggestions[0] && ownerOf(suggestions[0]) ? -1 : 0
   const marked = reached === undefined ? first : suggestions.findIndex(({ key }) => key === reached)
-  const canAdd = chosen !== null && !picked.isAsking && !isUnreadable(price)
   const isListed = isOpen && suggestions.length > 0
 
   function handleType(typed: string) {
@@ -126,9 +126,9 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
         />
         <input
           className="lg-input"
-          type="number"
-          min={1}
+          inputMode="decimal"
           aria-label="Кількість"
+          aria-invalid={qtyProblem !== null}
           value={qty}
           onChange={({ target }) => picked.setQty(target.value)}
           onKeyDown={handleKey}
@@ -137,6 +137,7 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
           Додати
         </Button>
       </div>
+      <ErrorNote isStill error={qtyProblem} />
       {isListed && (
         <Popover
           id={`${id}-list`}

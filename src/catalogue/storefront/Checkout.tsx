@@ -83,7 +83,7 @@ export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: P
       <BuyerField label="Місто, відділення Нової Пошти" value={address} onChange={setAddress} />
       {note}
       <Button type="submit" size="lg" kind="primary" isBusy={isBusy} busyLabel="Відправка…">
-        {`Замовити · ${formatUah(total, { digits: 'plain' })}`}
+        {`Замовити · ${formatUah(total, { digits: 'exact' })}`}
       </Button>
       <CheckoutShortcut total={total} />
     </form>

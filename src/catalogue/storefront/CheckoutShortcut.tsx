@@ -25,7 +25,7 @@ export function CheckoutShortcut({ total }: { total: number }) {
         kind="primary"
         onClick={({ currentTarget }) => currentTarget.form?.querySelector('input')?.focus()}
       >
-        До оформлення · {formatUah(total, { digits: 'plain' })}
+        До оформлення · {formatUah(total, { digits: 'exact' })}
       </Button>
     </div>
   )

@@ -3,6 +3,7 @@ import { memo, useState } from 'react'
 import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
+import { PiecesInput } from '@/ui_kit/PiecesInput'
 import type { StorefrontItem } from '../storefront'
 import { ProductGallery } from './ProductGallery'
 
@@ -15,9 +16,7 @@ const LONGEST_NAME = 46
 interface Props {
   product: StorefrontItem
   cartQty: (sku: string | null) => number
-  onAdd: (sku: string | null) => void
-  onDec: (sku: string | null) => void
-  onInc: (sku: string | null, available: number) => void
+  onQty: (sku: string | null, qty: number) => void
 }
 
 /** Of thousands of goods, a press in the cart draws only those anew whose pieces it changes. */
@@ -28,7 +27,7 @@ export const StorefrontProductCard = memo(
     [null, ...product.variations.map(({ sku }) => sku)].every((sku) => before.cartQty(sku) === cartQty(sku)),
 )
 
-function ProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
+function ProductCard({ product, cartQty, onQty }: Props) {
   const sizes = product.variations
   const [chosenSku, setChosenSku] = useState(() => (sizes.find(({ qty }) => qty > 0) ?? sizes[0])?.sku ?? null)
   const [phase, setPhase] = useState<'rest' | 'adding' | 'added'>('rest')
@@ -45,7 +44,7 @@ function ProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
   function handleAdd() {
     setPhase('adding')
     setTimeout(() => {
-      onAdd(sku)
+      onQty(sku, 1)
       setPhase('added')
     }, ADDING_MS)
     setTimeout(() => setPhase('rest'), ADDING_MS + ADDED_MS)
@@ -56,7 +55,7 @@ function ProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
       <ProductGallery product={product} isSoldOut={isSoldOut} />
       <div className="sf-card-body">
         <h2 title={name}>{bothEnds(name, LONGEST_NAME)}</h2>
-        {typeof price === 'number' && <p className="sf-price">{formatUah(price, { digits: 'plain' })}</p>}
+        {typeof price === 'number' && <p className="sf-price">{formatUah(price, { digits: 'rate' })}</p>}
         {hasSizes && (
           <fieldset className="sf-sizes">
             <legend>РОЗМІР</legend>
@@ -92,11 +91,11 @@ function ProductCard({ product, cartQty, onAdd, onDec, onInc }: Props) {
         )}
         {available > 0 && inCart > 0 && (
           <div className="sf-action sf-stepper">
-            <button type="button" onClick={() => onDec(sku)}>
+            <button type="button" aria-label="Менше" onClick={() => onQty(sku, inCart - 1)}>
               −
             </button>
-            <output>{inCart}</output>
-            <button type="button" onClick={() => onInc(sku, available)}>
+            <PiecesInput value={inCart} onChange={(pieces) => pieces > 0 && onQty(sku, Math.min(pieces, available))} />
+            <button type="button" aria-label="Більше" onClick={() => onQty(sku, Math.min(inCart + 1, available))}>
               +
             </button>
           </div>

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
-import { formatDay, localToday } from '@/core/time'
+import { formatDay, kyivToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -78,7 +78,7 @@ const refusal = ({ name }: DropperBalanceRow, { amount }: DropperPayoutRecord) =
 })
 
 function ActDownload({ row }: { row: DropperBalanceRow }) {
-  const [month, setMonth] = useState(() => localToday().slice(0, 7))
+  const [month, setMonth] = useState(() => kyivToday().slice(0, 7))
   const { write, isBusy } = useWrite()
   const download = () =>
     downloadStatement(row, month).catch((problem) =>
@@ -87,7 +87,7 @@ function ActDownload({ row }: { row: DropperBalanceRow }) {
   return (
     <div className="drop-act">
       <select className="lg-input" aria-label="Місяць" value={month} onChange={({ target }) => setMonth(target.value)}>
-        {actMonths(new Date()).map((one) => (
+        {actMonths(kyivToday()).map((one) => (
           <option key={one.month} value={one.month}>
             {one.label}
           </option>

@@ -1,6 +1,7 @@
 import type { FormEvent } from 'react'
 import { formatUah } from '@/core/format'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
+import { PiecesInput } from '@/ui_kit/PiecesInput'
 import { type Cart, cartLines, cartSum, earningOf, withQty } from './orderDraft'
 import { DropInput, Money, type OnPage, Problem } from './pieces'
 import { OrderResult, RecipientFields } from './RecipientFields'
@@ -56,7 +57,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
             <button type="button" className="dp-btn" data-round aria-label="Менше" onClick={() => setQty(sku, qty - 1)}>
               −
             </button>
-            <b className="dp-mono">{qty}</b>
+            <PiecesInput className="dp-input" value={qty} onChange={(pieces) => pieces > 0 && setQty(sku, pieces)} />
             <button
               type="button"
               className="dp-btn"

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react'
 import { formatUah, toHundredths } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
+import { parsePieces } from '@/core/wholePieces'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { DropCatalogItem } from '../dropper'
 import { DropPaymentBox } from './DropPaymentBox'
@@ -13,12 +14,13 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
   const form = useOrderForm({ token, page })
   const [typedQty, setTypedQty] = useState('1')
   useUnsaved(typedQty !== '1')
-  const qty = Number(typedQty) || 1
-  const ownSum = item.price === null ? null : toHundredths(item.price * qty)
+  const qty = parsePieces(typedQty || '1')
+  const ownSum = item.price === null || qty === null ? null : toHundredths(item.price * qty)
   const isSeller = page.ship_mode === 'seller'
 
   function placeItemOrder(event: FormEvent) {
     event.preventDefault()
+    if (qty === null) return
     void form.send({ sku: item.sku, qty }, () => setTypedQty('1'))
   }
 
@@ -29,15 +31,15 @@ export function ItemOrderForm({ token, page, item }: OnPage & { item: DropCatalo
           <p className="dp-qty">
             Кількість
             <DropInput
-              type="number"
+              inputMode="numeric"
               aria-label="Кількість"
-              min={1}
-              max={item.qty}
+              aria-invalid={qty === null}
               value={typedQty}
               onChange={setTypedQty}
             />
             <span className="dp-muted">з {item.qty} доступно</span>
           </p>
+          {qty === null && <Problem isStill>Кількість — ціле число</Problem>}
           {page.prepay_required && !isSeller && ownSum !== null && (
             <p>
               До оплати продавцю: <Money sum={ownSum} /> — спершу оплата, потім ТТН

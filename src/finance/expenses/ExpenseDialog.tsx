@@ -1,7 +1,7 @@
 import { ChevronDown, Repeat, Wallet } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { DateField } from '@/ui_kit/DateField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -132,7 +132,7 @@ export function ExpenseDialog({ initial, shops, cats, range, report, onClose }: 
         </Field>
       </FieldRow>
       <Repetition form={form} onChange={change} />
-      {initial && changesPast(initial, form, localToday()) && (
+      {initial && changesPast(initial, form, kyivToday()) && (
         <Note tone="warning">
           Це змінить і минулі місяці. Щоб вони лишились як були, поверніть суму, дату й «Щомісяця», вкажіть дату
           закінчення, а нову суму запишіть окремою витратою.

@@ -1,6 +1,6 @@
 import { shiftDay } from '@/core/dayTexts'
 import { parseAmount } from '@/core/format'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy, kyivToday } from '@/core/time'
 import { type Charged, chargeDays } from '../chargeDays'
 import { type ExpenseCategory, type ExpenseFields, expenseMarketplaceLabel } from '../expense'
 import type { ExpenseBody } from '../financeContract'
@@ -11,7 +11,7 @@ export type ExpenseForm = Record<Exclude<keyof ExpenseFields, 'recurring'>, stri
 export const formOf = (expense: Partial<ExpenseFields> = {}): ExpenseForm => ({
   category: expense.category ?? 'rent',
   amount: String(expense.amount ?? '').replace('.', ','),
-  date: expense.date ?? localToday(),
+  date: expense.date ?? kyivToday(),
   comment: expense.comment ?? '',
   recurring: expense.recurring ?? false,
   end_date: expense.end_date ?? '',

@@ -1,7 +1,7 @@
 import { formatDateRange, formatDayMonth, formatWeekdayDayMonth } from '@/core/dayTexts'
 import { changePct, formatAdaptiveDecimal, formatPercent } from '@/core/figures'
 import { formatNumber, pluralUk } from '@/core/format'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { type MoneyFormat, useMoneyFormat } from '@/core/useMoneyFormat'
 import { ChartTooltipRows, type TooltipRow } from '@/ui_kit/charts/ChartTooltipRows'
 import { ACCENT, MUTED, NEUTRAL } from './chartTabs'
@@ -28,7 +28,7 @@ function rowsOf(point: SalesPoint, isRevenueHidden: boolean, M: MoneyFormat): To
 }
 
 function footOf({ day, top, orders }: SalesPoint) {
-  const isToday = day === localToday()
+  const isToday = day === kyivToday()
   if (!top && !isToday) return orders === 0 && 'Продажів цього дня не було'
   return (
     <>

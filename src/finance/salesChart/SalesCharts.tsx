@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { formatDayMonShort, formatMonthYearShort } from '@/core/dayTexts'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { axisTicks } from '@/ui_kit/charts/geometry'
 import { gutterFor } from '@/ui_kit/charts/plot'
 import { TimeSeriesChart } from '@/ui_kit/charts/TimeSeriesChart'
@@ -31,7 +31,7 @@ export function SalesCharts({ title, points, unit, drawing, hasProfitChart, isRe
     days,
     hover,
     setHover,
-    todayOpen: unit === 'day' && days.at(-1) === localToday(),
+    todayOpen: unit === 'day' && days.at(-1) === kyivToday(),
     gutter: hasProfitChart ? gutterFor(axes.flatMap((values) => axisTicks(values, true).map(drawing.yFmt))) : 0,
   }
   return (

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { kyivToday } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { useSingleTax } from '../financeData'
@@ -22,7 +23,7 @@ function limitsText({ year, limits, min_wage, min_wage_year = year }: SingleTaxR
 /** Has a year of its own: the page's period says nothing here. */
 export function SingleTaxPanel() {
   const [chosenYear, setYear] = useState<number>()
-  const year = chosenYear ?? new Date().getFullYear()
+  const year = chosenYear ?? Number(kyivToday().slice(0, 4))
   const [unfoldedShop, unfold] = useState<number | null>(null)
   const tax = useSingleTax(year)
   const writing = useWrite({ otherwise: byStatus })

@@ -3,6 +3,7 @@ import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
 import { atFirstClick } from '@/core/doublePress'
 import { shortFop } from '@/core/shopNames'
+import { kyivToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { downloadLedger, saveTaxGroup } from '../financeData'
 import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
@@ -24,7 +25,7 @@ function stateOf({ over, pct }: SingleTaxShop) {
 }
 
 export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
-  const average = riskyAverage(shop, year, new Date())
+  const average = riskyAverage(shop, year, kyivToday())
   const ledger = `ledger:${shop.id}`
   return (
     <article className="kx-card fin-tax" aria-label={shop.name} data-state={stateOf(shop)}>
@@ -52,7 +53,7 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
           {writing.isRunning(ledger) ? 'Готую…' : 'Облік доходів (Excel)'}
         </Button>
       </div>
-      {isUnfolded && <Months incomes={shop.months} elapsed={monthsElapsed(year, new Date())} />}
+      {isUnfolded && <Months incomes={shop.months} elapsed={monthsElapsed(year, kyivToday())} />}
     </article>
   )
 }

@@ -1,7 +1,7 @@
 import { Printer, TriangleAlert } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
-import { formatNumber, pluralForm } from '@/core/format'
+import { formatOwnSum, pluralForm } from '@/core/format'
 import { Note } from '@/ui_kit/Note'
 import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
@@ -16,7 +16,7 @@ export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn: Prin
     <div className="kx-op-summary ocard-summary">
       <div className="ocard-sum">
         <b>
-          {formatNumber(order.amount_total)}&nbsp;<small>грн</small>
+          {formatOwnSum(order.amount_total)}&nbsp;<small>грн</small>
         </b>
         <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
         <WaybillPrintedMark at={order.waybill_printed_at} />

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { decimalComma, formatNumber, formatUah } from '@/core/format'
+import { asShown, decimalComma, formatOwnSum, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
@@ -27,7 +27,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   const [linked, setLinked] = useState<{ item: OrderLineRecord; open: boolean }>()
   const goods = items.reduce((sum, { total }) => sum + total, 0)
   // What was agreed on beside the prices is in no line.
-  const agreed = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total), delivery_cost) : null
+  const agreed = amount_total > 0 ? priceChange(asShown(goods), asShown(amount_total), delivery_cost) : null
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
@@ -87,7 +87,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
                   <span title={`Кількість: ${item.quantity}`} data-many={item.quantity > 1 || undefined}>
                     ×{item.quantity}
                   </span>
-                  <b>{formatNumber(item.total)}</b>
+                  <b>{formatOwnSum(item.total)}</b>
                 </div>
               )}
             </li>

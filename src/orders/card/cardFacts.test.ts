@@ -73,7 +73,7 @@ test('collapsed sections in one line', () => {
 })
 
 test.each([
-  ['as much as its waybill collects', { prepaid: 200.5 }, 799],
+  ['as much as its waybill collects', { prepaid: 200.5 }, 800],
   ['known by its receipt alone', { fiscal_prepay: { amount: 300 } }, 700],
   ['handed over', { prepaid: 200, status: 'delivered' }, 0],
   ['handed over for less', { prepaid: 200, status: 'delivered', payment_status: 'unpaid' as const }, 800],

@@ -2,7 +2,7 @@ import type { MayBeOff } from '@/core/api/contract'
 import { DAY } from '@/core/durations'
 import type { OrdersFilterHandoff } from '@/core/events'
 import { queryOf } from '@/core/query'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 import type { OrdersQuery } from '../ordersContract'
 
@@ -101,7 +101,7 @@ export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff):
   })
 }
 /** Days of the past: what waits now is not among their orders. */
-const isOver = (period: string) => period.startsWith('r:') && (period.split(':')[2] ?? '') < localToday()
+const isOver = (period: string) => period.startsWith('r:') && (period.split(':')[2] ?? '') < kyivToday()
 
 /** The account's default tab; codes of Prom alone mean nothing on other marketplaces. */
 export function takeDefaultTab(filters: OrderFilters, tab: unknown, marketplace: string): OrderFilters {

@@ -1,5 +1,5 @@
 import { bothEnds } from '@/core/bothEnds'
-import { decimalComma, escapeHtml, formatNumber, formatUah, toHundredths } from '@/core/format'
+import { decimalComma, escapeHtml, formatOwnSum, formatUah, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { ownSku } from '@/stock/stock'
 import {
@@ -79,8 +79,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   const { photos = true, view = 'items' } = options
   const costs = Boolean(options.costs) && list.cost_total !== undefined
   const carriers = carrierByTtn(list)
-  const money = (sum: number | null | undefined) =>
-    `<td class="money">${sum === null || sum === undefined ? '—' : formatNumber(toHundredths(sum))}</td>`
+  const money = (sum: number | null | undefined) => `<td class="money">${formatOwnSum(sum)}</td>`
   const note = (text: string) => `<div class="note">${escapeHtml(text)}</div>`
   const picture = (address: string) => {
     const src = safePictureSrc(address)
@@ -102,7 +101,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   }
   const total = (columns: number) =>
     costs
-      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatUah(toHundredths(list.cost_total ?? 0), { unit: 'грн' })}</td></tr>`
+      ? `<tr class="total"><td colspan="${columns}">Разом${withoutCost(list)}</td><td colspan="2">${formatUah(list.cost_total, { unit: 'грн' })}</td></tr>`
       : ''
 
   const heads = ['№', ...(photos ? ['Фото'] : []), 'Товар', 'Артикул']

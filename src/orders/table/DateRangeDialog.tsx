@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react'
 import { useState } from 'react'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy, kyivToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { GlassRangeCalendar } from '@/ui_kit/GlassRangeCalendar'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -18,7 +18,7 @@ interface Props {
 export default function DateRangeDialog({ open, value, onChange, onClose }: Props) {
   // Until days are picked they follow today: the dialog stays on the page once it has been opened.
   const [first, setStart] = useState(value.split(':')[0])
-  const start = first || localToday()
+  const start = first || kyivToday()
   const [last, setEnd] = useState<string | null | undefined>(value.split(':')[1])
   const end = last === undefined ? start : last
   const choose = (range: string) => {

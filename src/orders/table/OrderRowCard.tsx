@@ -1,6 +1,6 @@
 import { memo } from 'react'
 import { atFirstClick } from '@/core/doublePress'
-import { formatNumber, orderNoLabel } from '@/core/format'
+import { formatOwnSum, orderNoLabel } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 import { formatShortDateTime } from '@/core/time'
 import type { OrderDesk } from '../desk'
@@ -63,7 +63,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
       </div>
       <div className="ord-card-side">
         <span className="ord-card-sum">
-          {formatNumber(order.amount_total)}
+          {formatOwnSum(order.amount_total)}
           <small>грн</small>
         </span>
         <span className="ord-card-state">

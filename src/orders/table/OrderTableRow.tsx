@@ -1,7 +1,7 @@
 import { type MouseEvent, memo, type ReactNode } from 'react'
 import { telegramChat } from '@/core/chatLinks'
 import { atFirstClick } from '@/core/doublePress'
-import { formatNumber, normalizePhoneUa, orderNoLabel } from '@/core/format'
+import { formatOwnSum, normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime, withStop } from '@/core/time'
@@ -107,7 +107,7 @@ function OrderNumber({ order, isOpen }: Pick<RowProps, 'order' | 'isOpen'>) {
 
 const money = (value: number) => (
   <>
-    {formatNumber(value)}&nbsp;<small>грн</small>
+    {formatOwnSum(value)}&nbsp;<small>грн</small>
   </>
 )
 const NONE = <span className="oc-muted">—</span>

@@ -1,5 +1,5 @@
 import { type CSSProperties, memo } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatOwnSum } from '@/core/format'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { changed, PAGE_SIZES, type PageSize } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
@@ -18,7 +18,7 @@ interface Props {
 export const TableFoot = memo(function TableFoot(props: Props) {
   const { rows, columns, tracks, seesTurnover, pageSize, update } = props
   const totals = pageTotals(rows)
-  const shown = (sum: number | undefined) => sum !== undefined && formatNumber(sum)
+  const shown = (sum: number | undefined) => sum !== undefined && formatOwnSum(sum)
   return (
     <tfoot className="kx-table-foot" style={tracks}>
       <tr>
@@ -32,7 +32,7 @@ export const TableFoot = memo(function TableFoot(props: Props) {
           >
             {money === 'amount' && seesTurnover && (
               <b>
-                {formatNumber(totals.amount)}&nbsp;<small>грн</small>
+                {formatOwnSum(totals.amount)}&nbsp;<small>грн</small>
               </b>
             )}
             {money === 'commission' && shown(totals.commission)}
@@ -64,10 +64,10 @@ function PaymentTotals({ paid, awaited }: { paid: number; awaited: number }) {
   return (
     <div className="ord-foot-payments">
       <span title="Замовлення з онлайн-оплатою (Prom-оплата, картка, частинами), гроші за які вже надійшли. Післяплата сюди не входить.">
-        оплачено <b className="ord-good">{formatNumber(paid)}</b>&nbsp;грн
+        оплачено <b className="ord-good">{formatOwnSum(paid)}</b>&nbsp;грн
       </span>
       <span title="Клієнт обрав онлайн-оплату, але ще не оплатив. Скасовані й післяплата не враховуються.">
-        чекає оплати <b className={awaited > 0 ? 'ord-warn' : undefined}>{formatNumber(awaited)}</b>&nbsp;грн
+        чекає оплати <b className={awaited > 0 ? 'ord-warn' : undefined}>{formatOwnSum(awaited)}</b>&nbsp;грн
       </span>
     </div>
   )

@@ -4,7 +4,7 @@ import { byStatus } from '@/core/api/failures'
 import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
 import { ChangedMeanwhile, readBefore } from '@/core/seen'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import type { OrderDetail } from '@/orders/order'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
@@ -50,7 +50,7 @@ export function useB2bActions() {
     const making = newB2bInvoice({ shop_id: form.shopId, ...contentOf(form) })
     const pdf = await makeOnce(making, { key: 'pdf' })
     if (!pdf) return false
-    saveBlob(pdf, invoiceFileName(localToday()))
+    saveBlob(pdf, invoiceFileName(kyivToday()))
     void refreshInvoices()
     void tellIfInvoiceHidden(making)
     return true

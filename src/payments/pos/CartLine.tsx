@@ -3,6 +3,7 @@ import { useEffect, useId, useRef } from 'react'
 import { formatUah } from '@/core/format'
 import { shownSku } from '@/stock/stock'
 import { IconButton } from '@/ui_kit/IconButton'
+import { PiecesInput } from '@/ui_kit/PiecesInput'
 import { hasPrice, isShort, type PosCartLine, priceOf, typedPrice } from './cart'
 
 /** Only where the list scrolls by itself: a phone's page stays where its camera is. */
@@ -42,7 +43,7 @@ export function CartLine({ line, added, onChange, onRemove }: Props) {
           <button type="button" aria-label="Менше" onClick={() => onChange({ qty: Math.max(1, qty - 1) })}>
             <Minus size={14} />
           </button>
-          <output aria-label="Кількість">{qty}</output>
+          <PiecesInput value={qty} onChange={(pieces) => onChange({ qty: pieces })} />
           <button type="button" aria-label="Більше" onClick={() => onChange({ qty: qty + 1 })}>
             <Plus size={14} />
           </button>

@@ -80,10 +80,10 @@ function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TilePr
       <Thumb url={image} size="100%" />
       <span className="pos-tile-name">{bothEnds(name, LONGEST_NAME)}</span>
       <span className="pos-tile-facts">
-        <b>{price ? formatUah(price, { digits: 'whole' }) : '—'}</b>
+        <b>{price ? formatUah(price, { digits: 'rate' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{qty === null ? 'є' : isThere ? `${qty} шт` : 'нема'}</small>
       </span>
-      {taken && <b className="pos-tile-taken">×{taken}</b>}
+      {Boolean(taken) && <b className="pos-tile-taken">×{taken}</b>}
     </button>
   )
 }

@@ -8,6 +8,7 @@ import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
 import { useKept } from '@/core/useKept'
+import { WHOLE_PIECES_TEXT } from '@/core/wholePieces'
 import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
 import { useNewOrder } from '../newOrder'
@@ -36,6 +37,7 @@ export function useSelling(next: NextSale, { missingText }: CodeSearch, writing:
     const missing = missingText()
     if (missing) return missing
     if (!cart.every(hasPrice)) return 'Вкажіть ціну для всіх товарів'
+    if (!cart.every(({ qty }) => qty > 0)) return WHOLE_PIECES_TEXT
     if (known.shops) return
     void known.mutate()
     return 'Список ФОПів ще не завантажився: невідомо, хто продає. Спробуйте за мить.'

@@ -5,7 +5,7 @@ import { shiftDay } from '@/core/dayTexts'
 import { formatPercent } from '@/core/figures'
 import { decimalComma, dotted, formatUah, parseAmount } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { EndingDiscount } from '@/products/EndingDiscount'
 import { type CardPrice, cardPrice, savePrice, useLatestPrice } from '@/products/latestPrice'
@@ -44,7 +44,7 @@ function startingForm({ marketplace, price, original_price, discount_active }: C
     old: decimalComma((!isProm && crossedOut) || ''),
     discount: '',
     unit: 'amount' as DiscountUnit,
-    until: shiftDay(localToday(), DISCOUNT_DAYS),
+    until: shiftDay(kyivToday(), DISCOUNT_DAYS),
   }
 }
 

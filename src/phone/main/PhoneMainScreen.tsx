@@ -4,7 +4,7 @@ import { refreshKeys } from '@/core/api/reads'
 import { whileBusy } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { readText, writeText } from '@/core/storage'
-import { useToday } from '@/core/useToday'
+import { useDayTurns } from '@/core/useDayTurns'
 import { closeTopLayer } from '@/ui_kit/layers'
 import { useGoBack } from '../backButton'
 import { RoundButton, StateNote } from '../controls'
@@ -48,7 +48,7 @@ interface Props extends Pick<Phone, 'user' | 'perm' | 'theme' | 'setTheme'> {
 export function PhoneMainScreen({ entries, notification, isCovered, ...session }: Props) {
   const { perm, user } = session
   // Its header and all lists speak of "today".
-  useToday()
+  useDayTurns()
   const [wantedTab, setTab] = useState<PhoneTab>('orders')
   const [choice, setChoice] = useState<ShopChoice>(() => ({
     shopId: entries[0].id,

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
 import { rereadExpenses, saveExpense } from '@/finance/financeData'
 import type { DateRange } from '@/finance/financePeriods'
@@ -25,7 +25,7 @@ export function NewExpenseSheet({ report, range, onClose }: Props) {
   const [form, setForm] = useState(() => ({
     category: 'rent',
     amount: '',
-    date: localToday(),
+    date: kyivToday(),
     shop: null as string | null,
     recurring: false,
     endDate: '',
@@ -88,7 +88,7 @@ export function NewExpenseSheet({ report, range, onClose }: Props) {
         onFocus={(event) => scrollIntoViewSoon(event.target)}
       />
       <SectionLabel>Дата</SectionLabel>
-      <MobileDateField label="Дата" value={form.date} onChange={(date) => change({ date: date || localToday() })} />
+      <MobileDateField label="Дата" value={form.date} onChange={(date) => change({ date: date || kyivToday() })} />
       {(shops.length > 1 || ownShop) && (
         <>
           <SectionLabel>ФОП</SectionLabel>

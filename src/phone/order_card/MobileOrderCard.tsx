@@ -2,6 +2,7 @@ import { ChevronDown, UserRound } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { moneyBackText } from '@/orders/moneyBack'
+import { isSentBackByBuyer } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
@@ -59,7 +60,11 @@ function OneOrderCard(props: OrderCardProps) {
           )}
           {detail && <OrderItems order={detail} onOpenSku={props.onOpenSku} />}
           {!detail && card.unread && <Waiting error={card.unread} onRetry={card.readAgain} />}
-          <OrderEconomicsBlock econ={detail?.economics} marketplace={order.marketplace} />
+          <OrderEconomicsBlock
+            econ={detail?.economics}
+            marketplace={order.marketplace}
+            isReturned={isSentBackByBuyer(order)}
+          />
           <WaybillSection card={card} onCreateTtn={props.onCreateTtn} />
           {detail && <MobileReturnToStockPanel order={detail} />}
           {card.returnError && <ErrorNote>Не вдалось повернути на склад: {card.returnError}</ErrorNote>}

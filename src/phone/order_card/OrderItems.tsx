@@ -1,3 +1,4 @@
+import { asShown } from '@/core/format'
 import type { OrderDetail, OrderLineRecord } from '@/orders/order'
 import { priceChange } from '@/orders/priceChange'
 import { restToPay } from '@/orders/restToPay'
@@ -17,7 +18,7 @@ export function OrderItems({ order, onOpenSku }: Props) {
   const goods = items.reduce((sum, { total }) => sum + (total ?? 0), 0)
   const hasDelivery = (delivery_cost ?? 0) > 0
   // As the sums are shown, so that they add up.
-  const change = amount_total > 0 ? priceChange(Math.round(goods), Math.round(amount_total), delivery_cost) : null
+  const change = amount_total > 0 ? priceChange(asShown(goods), asShown(amount_total), delivery_cost) : null
   const rest = restToPay(order)
   return (
     <section className="ph-stack">

@@ -7,6 +7,7 @@ import { usePickedItem } from '@/catalogue/usePickedItem'
 import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useShops } from '@/core/shop'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { isUnreadable } from '@/ui_kit/NumberFields'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
@@ -37,7 +38,7 @@ interface Props {
 export function GoodsPicker({ products, offer, shopId, text, onText, onLines, onAwaiting, isClosed }: Props) {
   const onAdd = (line: ManualOrderLine) => onLines((lines) => [...lines, line])
   const picked = usePickedItem({ shopId, offer, onText, onAdd })
-  const { chosen, price, qty } = picked
+  const { chosen, price, qty, qtyProblem } = picked
   const [isListOpen, setListOpen] = useState(false)
   const [isScanning, setScanning] = useState(false)
   const [flash, setFlash] = useState<Flash | null>(null)
@@ -137,11 +138,18 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
           value={price}
           onChange={picked.setPrice}
         />
-        <TextInput placeholder="К-сть" inputMode="numeric" value={qty} onChange={picked.setQty} />
-        <GlassButton isAccent disabled={!chosen || picked.isAsking || isUnreadable(price)} onClick={tap(picked.add)}>
+        <TextInput
+          placeholder="К-сть"
+          inputMode="decimal"
+          aria-invalid={qtyProblem !== null}
+          value={qty}
+          onChange={picked.setQty}
+        />
+        <GlassButton isAccent disabled={!picked.canAdd} onClick={tap(picked.add)}>
           Додати
         </GlassButton>
       </div>
+      <ErrorNote isStill error={qtyProblem} />
     </section>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { shiftDay } from '@/core/dayTexts'
 import { canSeeCosts } from '@/core/rights'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { type DateRange, financePeriodRange } from '@/finance/financePeriods'
 import { ChartLegend } from '@/ui_kit/charts/ChartLegend'
 import { type Column, DataTable } from '@/ui_kit/DataTable'
@@ -22,7 +22,7 @@ const PERIODS = [
   ['30d', '30 днів'],
 ] as const
 const rangeOf = (period: string): DateRange =>
-  period === '30d' ? [shiftDay(localToday(), -30), localToday()] : financePeriodRange(period)
+  period === '30d' ? [shiftDay(kyivToday(), -30), kyivToday()] : financePeriodRange(period)
 
 const WORKER_COLUMNS: Column<WorkerOutputRecord>[] = [
   { key: 'name', title: 'Виконавець', cell: ({ name }) => name },

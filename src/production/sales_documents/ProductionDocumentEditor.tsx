@@ -1,7 +1,7 @@
 import { FileText } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
 import { DateField } from '@/ui_kit/DateField'
@@ -74,7 +74,7 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
   const { write, error, setError } = useProductionWrite()
 
   // The proposal goes on from this year's numbers: an act of 31 December that is made in January leaves its own to the server.
-  const isOfThisYear = draft.date.slice(0, 4) === localToday().slice(0, 4)
+  const isOfThisYear = draft.date.slice(0, 4) === kyivToday().slice(0, 4)
   const number = draft.number ?? (isOfThisYear ? proposedNumber : '')
   const shop = shops.find(({ id }) => String(id) === shopId)
   const seller = document?.seller

@@ -1,4 +1,4 @@
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { keyed } from '@/stock/keyedRows'
 import type { PickedGoods } from '@/stock/soldGoods'
 import type { ProductionDocumentRecord } from '../documents'
@@ -32,7 +32,7 @@ export function documentDraft(document?: ProductionDocumentRecord) {
     /** Shop and number are `null` until they are chosen: what is proposed for them stands in. */
     shop: document ? String(document.seller?.shop_id ?? '') : null,
     number: document?.number ?? null,
-    date: document?.doc_date.slice(0, 10) ?? localToday(),
+    date: document?.doc_date.slice(0, 10) ?? kyivToday(),
     buyer: document?.buyer_name ?? '',
     buyerCode: document?.buyer_edrpou ?? '',
     buyerAddress: document?.buyer_address ?? '',

@@ -1,7 +1,7 @@
 import { useWrite } from '@/core/api/useWrite'
 import type { UiPrefs } from '@/core/session'
 import { playClickTick } from '@/core/sound'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -39,7 +39,7 @@ function PrefsRows({ prefs }: { prefs: UiPrefs }) {
       <GlassDate
         ariaLabel="Нумерувати з"
         value={prefs.order_numbers_since ?? ''}
-        max={localToday()}
+        max={kyivToday()}
         onChange={(day) => saveWithTick({ order_numbers_since: day })}
       />
       <p className="settings-quiet">
@@ -79,7 +79,7 @@ function PrefsRows({ prefs }: { prefs: UiPrefs }) {
         <GlassDate
           ariaLabel="Рахувати аналітику з"
           value={prefs.analytics_since ?? ''}
-          max={localToday()}
+          max={kyivToday()}
           onChange={(day) => saveWithTick({ analytics_since: day })}
         />
         {prefs.analytics_since && (

@@ -9,7 +9,7 @@ import type { PageKey, ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { writeText } from '@/core/storage'
 import { PAGE, PlaceContext } from '@/core/unsaved'
-import { useToday } from '@/core/useToday'
+import { useDayTurns } from '@/core/useDayTurns'
 import { focusPlace } from '@/ui_kit/focusPlace'
 import { bodyOf } from '../pageBundles'
 import { PAGES } from '../pages'
@@ -32,7 +32,7 @@ interface Props {
 export default memo(function PageArea({ shell, isHistoryStep, onShown }: Props) {
   const { page, marketplace, setPage, setMarketplace } = shell
   // "Today", "this month" and what is overdue follow from it on every page.
-  useToday()
+  useDayTurns()
   const [firstSync, setFirstSync] = useState<FirstSyncInfo | null>(null)
   useKordyxEvent('first-sync', (info) => setFirstSync(info ?? {}))
 

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react'
 import { fieldsOrStatus } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -59,7 +59,7 @@ const Step = ({ title, children }: { title: string; children: ReactNode }) => (
 )
 
 function DebtUpload() {
-  const [day, setDay] = useState(localToday)
+  const [day, setDay] = useState(kyivToday)
   const [checked, setChecked] = useState<{ file: File; preview: SupplierOpeningPreview } | null>(null)
   const [news, setNews] = useState('')
   const { write, isBusy, error, setError } = useWrite({ otherwise: fieldsOrStatus })
@@ -85,7 +85,7 @@ function DebtUpload() {
     <>
       <div className="book-period">
         <Field label="Дата сальдо">
-          {({ id }) => <DateField id={id} max={localToday()} value={day} onChange={(next) => next && setDay(next)} />}
+          {({ id }) => <DateField id={id} max={kyivToday()} value={day} onChange={(next) => next && setDay(next)} />}
         </Field>
         <div>
           <FileButton accept=".xlsx,.csv,.xlsm,text/csv" disabled={isBusy} onFile={handleFile}>

@@ -3,7 +3,7 @@ import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { decimalComma, normKey } from '@/core/format'
 import { selectIfActive } from '@/core/selectAtOnce'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -121,9 +121,9 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
             {({ id }) => (
               <DateField
                 id={id}
-                max={localToday()}
-                value={draft.docDate || localToday()}
-                onChange={(day) => change({ docDate: day === localToday() ? '' : day })}
+                max={kyivToday()}
+                value={draft.docDate || kyivToday()}
+                onChange={(day) => change({ docDate: day === kyivToday() ? '' : day })}
               />
             )}
           </Field>
@@ -202,7 +202,7 @@ function ReceiptLine({ line, hasCursor, onChange, onRemove }: LineProps) {
           value={line.sku}
           onChange={(sku) => onChange({ sku, name: '', ...pickedPrice(line, '') })}
           onPick={({ name, cost_price }) =>
-            onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price?.toFixed(2) ?? '')) })
+            onChange({ name: name ?? '', ...pickedPrice(line, decimalComma(cost_price ?? '')) })
           }
         />
         {line.name && <small>{line.name}</small>}

@@ -3,7 +3,7 @@ import { type FormEvent, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
 import { dotted, parseAmount } from '@/core/format'
 import { canDo } from '@/core/rights'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { useKeptText } from '@/core/useKeptText'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -83,7 +83,7 @@ function PaymentForm({ id, card, writing }: Pick<Props, 'id' | 'writing'> & { ca
     ({ sum, note }) => sum + note !== '',
   )
   const { sum, note } = draft
-  const day = draft.day || localToday()
+  const day = draft.day || kyivToday()
   const key = `pay:${id}`
   const isSaving = writing.isRunning(key)
 
@@ -112,7 +112,7 @@ function PaymentForm({ id, card, writing }: Pick<Props, 'id' | 'writing'> & { ca
         />
         <DateField
           aria-label="Дата оплати"
-          max={localToday()}
+          max={kyivToday()}
           value={day}
           onChange={(day) => day && setDraft({ ...draft, day })}
         />

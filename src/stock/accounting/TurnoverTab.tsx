@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatNumber } from '@/core/format'
 import { canDo } from '@/core/rights'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -22,11 +22,11 @@ const MORE_ROWS = 200
 
 const pieces = (column: TurnoverColumn, count = 0) =>
   (column === 'adjust' && count > 0 ? '+' : '') + formatNumber(count).replace('-', '−')
-const notAfterToday = (day: string) => (day > localToday() ? localToday() : day)
+const notAfterToday = (day: string) => (day > kyivToday() ? kyivToday() : day)
 
 export function TurnoverTab() {
   const [chosen, setChosen] = useState<{ from: string; to: string }>()
-  const period = chosen ?? { from: `${localToday().slice(0, 8)}01`, to: localToday() }
+  const period = chosen ?? { from: `${kyivToday().slice(0, 8)}01`, to: kyivToday() }
   const [search, setSearch] = useState('')
   const query = { ...period, q: useDebounced(search.trim(), 300) }
   const report = useTurnover(query)

@@ -2,12 +2,11 @@ import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
-import { parseAmount } from '@/core/format'
+import { decimalComma, parseAmount } from '@/core/format'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { saveForm } from '@/ui_kit/saveForm'
-import { wholePrice } from '../cardRules'
 import type { MarketplaceCardRecord } from '../stock'
 import { cardIn } from '../stockData'
 import { onlyAmount } from '../typed'
@@ -29,18 +28,17 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
   const [opened] = useState(listed)
   const [texts, setTexts] = useState<Partial<Record<keyof Prices, string>>>({})
   const { write, error } = useWrite({ otherwise: 'помилка' })
-  /** One that nobody has touched keeps the kopecks that its field does not show. */
-  const priceOf = (name: keyof Prices) => (texts[name] === undefined ? opened[name] : parseAmount(texts[name]))
+  const textOf = (name: keyof Prices) => texts[name] ?? decimalComma(opened[name] ?? '')
   const typed: Prices = {
-    new_price: priceOf('new_price'),
-    old_price: priceOf('old_price'),
-    promo_new_price: priceOf('promo_new_price'),
+    new_price: parseAmount(textOf('new_price')),
+    old_price: parseAmount(textOf('old_price')),
+    promo_new_price: parseAmount(textOf('promo_new_price')),
   }
   const { new_price: sale, old_price: old, promo_new_price: promo } = typed
   const isOldTooLow = sale !== null && old !== null && old < sale
   const isPromoTooHigh = sale !== null && promo !== null && promo > sale
   const fieldOf = (name: keyof Prices) => ({
-    value: texts[name] ?? wholePrice(opened[name]),
+    value: textOf(name),
     onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
   })
   async function save() {

@@ -1,7 +1,7 @@
 import { Check, ExternalLink, Pencil } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { formatNumber, formatUah } from '@/core/format'
+import { formatOwnSum, formatUah } from '@/core/format'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { useBriefState } from '@/core/useBriefState'
 import { Button, ButtonLink } from '@/ui_kit/Button'
@@ -93,8 +93,8 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
           onClick={() => priceHint && open(card.marketplace === 'kasta' ? 'kasta-prices' : 'card-price')}
         >
           {isSaved && <Check size={13} aria-hidden="true" />}
-          {hasDiscount(card) && <s>{formatNumber(card.original_price, 0)}</s>}
-          {formatUah(card.price, { unit: 'грн', digits: 'whole' })}
+          {hasDiscount(card) && <s>{formatOwnSum(card.original_price)}</s>}
+          {formatUah(card.price, { unit: 'грн' })}
         </Button>
       </div>
       <SkuConflict card={card} />

@@ -92,7 +92,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                 <CardNews card={card} price={price} result={result} />
               </span>
               <b className="stk-figure">
-                {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'whole' })}
+                {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'exact' })}
               </b>
             </label>
           )
@@ -119,8 +119,8 @@ function CardNews({ card, price, result }: { card: MarketplaceCardRecord; price:
   return (
     <small>
       Знижку {discountLabel(card.discount)} збережемо: базова ціна стане{' '}
-      {formatUah(promBasePrice(card, price), { unit: 'грн' })}, для покупця —{' '}
-      {formatUah(price > 0 ? Math.round(price) : null, { unit: 'грн' })}
+      {formatUah(promBasePrice(card, price), { unit: 'грн', digits: 'exact' })}, для покупця —{' '}
+      {formatUah(price || null, { unit: 'грн', digits: 'exact' })}
     </small>
   )
 }

@@ -4,7 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { isoToDmy, localToday } from '@/core/time'
+import { isoToDmy, kyivToday } from '@/core/time'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
@@ -19,7 +19,7 @@ const USUAL_TERM_DAYS = 30
 export function ExpiringDiscountsBanner() {
   const { data: ending } = useExpiringDiscounts()
   const isMobile = useIsMobile()
-  const [day, setDay] = useState(() => shiftDay(localToday(), USUAL_TERM_DAYS))
+  const [day, setDay] = useState(() => shiftDay(kyivToday(), USUAL_TERM_DAYS))
   const [isRenewed, setRenewed] = useState(false)
   const [isListOpen, setListOpen] = useState(false)
   const { write, isBusy } = useWrite()
@@ -38,7 +38,7 @@ export function ExpiringDiscountsBanner() {
     else showToast({ ok: true, title: `Знижки продовжено до ${isoToDmy(day)}` })
   }
   function handleRenew() {
-    if (day <= localToday()) return alert('Обери дату в майбутньому')
+    if (day <= kyivToday()) return alert('Обери дату в майбутньому')
     const question = `Відновити знижки на ${sku_count} товарах (Prom, до ${isoToDmy(day)}, разом з різновидами)? Значення знижки береться з памʼяті.`
     if (confirm(question))
       void write(() => renew().catch((problem) => alert(`Не вдалося: ${errorText(problem, 'помилка')}`)))
@@ -59,7 +59,7 @@ export function ExpiringDiscountsBanner() {
       <DateField
         className="kx-input stock-date"
         aria-label="Продовжити знижки до"
-        min={shiftDay(localToday(), 1)}
+        min={shiftDay(kyivToday(), 1)}
         value={day}
         onChange={setDay}
       />

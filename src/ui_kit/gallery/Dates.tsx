@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { localToday } from '@/core/time'
+import { kyivToday } from '@/core/time'
 import { DateField } from '../DateField'
 import { ExportCsvButton } from '../ExportCsvButton'
 import { GlassDate } from '../GlassDate'
@@ -9,7 +9,7 @@ import { PeriodPicker } from '../PeriodPicker'
 import { Section, Show } from './Show'
 
 export default function Dates() {
-  const today = localToday()
+  const today = kyivToday()
   const month = today.slice(0, 8)
   const [period, setPeriod] = useState('30d')
   const [custom, setCustom] = useState(`r:${month}05:${month}20`)

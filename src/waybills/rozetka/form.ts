@@ -28,7 +28,7 @@ function isPaidAtStart(order: RozetkaOrder): boolean {
   const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
   return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)
 }
-const total = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
+const total = (order: RozetkaOrder) => orderTotal(order) ?? 0
 
 /** What stands in the form. A field that is `null` has not been touched and follows from the goods or the ФОП. */
 export interface RzdForm {
@@ -50,7 +50,7 @@ export function startForm(order: RozetkaOrder): RzdForm {
     height: null,
     isPaid,
     isInsured: null,
-    declared: String(total(order)),
+    declared: String(Math.round(total(order))),
     collected: isPaid ? '0' : String(owedOnDelivery({ ...order, amount_total: total(order) })),
   }
 }
