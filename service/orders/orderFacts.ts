@@ -21,6 +21,7 @@ import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
+import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
@@ -101,8 +102,10 @@ export interface OrderFacts extends OfParcel {
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
   waybill_printed_at: string | null
-  /** The date of its sales waybill: that of the first copy. */
+  /** The date of its sales waybill: when its goods left, or that of a first copy from before. */
   waybill_day?: string
+  /** The ФОП of that waybill as it was, once it has become another. */
+  waybill_issuer?: Issuer
 
   /** The user who has made it by hand. */
   entered_by?: number
@@ -535,6 +538,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),
+    // The box bears the number that is taken off.
+    ...(isUnsent && order.ttn_printed && { packed_at: null }),
   }
   const unsent = save(store, unpacked, change, at)
   const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)

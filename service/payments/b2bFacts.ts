@@ -84,12 +84,13 @@ function awaitTransfer(store: Store, order: OrderFacts, at: string) {
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id, order: key }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, { number, created_at, content, ...invoice }: InvoiceFacts) {
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
-  const seller = shopOf(store, shop_id)
+  const shop = shopOf(store, invoice.shop_id)
+  const seller = shop && { ...shop, ...invoice.issuer }
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
-  const order = store.order.get(key ?? 0)
+  const order = store.order.get(invoice.order ?? 0)
   // Another sum than the order's is the seller's own, and may have left the prepayment out already.
   const isWhole = order && order.payment_status !== 'paid' && b2bTotals(content).total === order.amount_total
   const prepaid = isWhole ? paidBefore(order) : 0

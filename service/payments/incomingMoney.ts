@@ -113,7 +113,7 @@ export function creditTransfer(
   const owed = owedBefore(store, asked, amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
-  const known = isTold ? withoutTold(order) : order.money
+  const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
 }
@@ -149,7 +149,7 @@ function paidBy(
   const [order, another] = named.filter(
     (one) =>
       !doubtAbout(store, one, amount) &&
-      (toldPart(one) === amount ||
+      (toldPart(one, amount) === amount ||
         owedBefore(store, one, amount) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )

@@ -9,6 +9,7 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
+import type { Issuer } from '../shops/shopFacts'
 import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
@@ -37,6 +38,8 @@ export interface InvoiceFacts {
   back_to?: string
   /** To a legal person: what its PDF says. */
   content?: B2bInvoiceContent
+  /** Its ФОП as it was, once that has become another. */
+  issuer?: Issuer
   /** What the order of such an invoice cost when it was issued. */
   order_total?: number
 }
@@ -201,6 +204,11 @@ export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)
   store.invoice.remove(id)
 }
+
+export const invoicesKeepIssuer = on('shop.renamed', ({ store, shop_id, former }) => {
+  for (const invoice of store.invoice.where('shop_id', shop_id))
+    if (invoice.content && !invoice.issuer) store.invoice.put({ ...invoice, issuer: former })
+})
 
 export const invoicesGoWithShop = on('shop.removed', ({ store, shop }) => {
   for (const invoice of store.invoice.where('shop_id', shop.id)) removeInvoice(store, invoice)

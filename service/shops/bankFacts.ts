@@ -150,7 +150,7 @@ export function matchOf(
       marketplace: order.marketplace,
       expected: owedBefore(store, order, amount),
       doubt: doubtAbout(store, order, amount),
-      noted: toldPart(order),
+      noted: toldPart(order, amount),
       price: order.amount_total,
     }
   }
@@ -180,6 +180,13 @@ export function matchOf(
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   return { status: 'amount_mismatch', ...about(order) }
+}
+/** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
+export function uncreditedFor(store: Store, order: OrderFacts): number {
+  if (dueOf(order) === 0) return 0
+  const isMeant = (one: BankIncomingFacts) =>
+    !one.paid && !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
+  return sumOf(store.bankIncoming.all().filter(isMeant), ({ amount }) => amount)
 }
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {

@@ -8,6 +8,7 @@ import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
+import { Presence } from '../Presence'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
 import { buyerOf, firstPicture, ownNumber } from '../screen_kit/orderTexts'
@@ -20,6 +21,7 @@ import { OrderEconomicsBlock } from './OrderEconomicsBlock'
 import { OrderFacts } from './OrderFacts'
 import { OrderFlagToggles } from './OrderFlagToggles'
 import { OrderItems } from './OrderItems'
+import { PrepaymentSheet } from './PrepaymentSheet'
 import { RepeatBuyerBadge } from './RepeatBuyerBadge'
 import { type OrderCard, type OrderCardProps, useOrderCard } from './useOrderCard'
 import './orderCard.css'
@@ -71,6 +73,7 @@ function OneOrderCard(props: OrderCardProps) {
           <ReceiptSection order={order} receipt={card.receipt} />
         </div>
       </BottomSheet>
+      <Presence>{card.isNotingPrepaid && <PrepaymentSheet order={order} onClose={card.closePrepayment} />}</Presence>
       {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}
     </>
   )
