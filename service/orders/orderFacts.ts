@@ -538,6 +538,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),
+    // The box bears the number that is taken off.
+    ...(isUnsent && order.ttn_printed && { packed_at: null }),
   }
   const unsent = save(store, unpacked, change, at)
   const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { findOrder, readOrder } from './orderPage'
 
@@ -85,8 +86,8 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
   await choose(page, order, 'Відправлено')
   expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
-  page.once('dialog', (dialog) => dialog.dismiss())
   await choose(page, order, 'Скасовано')
+  await answer(page, 'Скасувати')
   await choose(page, order, 'В обробці')
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
 })

@@ -1,3 +1,4 @@
+import { askFirst } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
@@ -8,6 +9,7 @@ import {
   kanbanRozetkaCode,
   kanbanTargetStatus,
 } from '@/core/vocab/orderStatuses'
+import { finalQuestion } from '../finalStatus'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
@@ -37,14 +39,23 @@ const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => ke
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
 /** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
-export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Promise<StatusChange>) | null {
+export async function moveOf(
+  order: OrderRecord,
+  column: KanbanColumnKey,
+): Promise<(() => Promise<StatusChange>) | null> {
   // Rozetka takes no order back that was cancelled, and a card is soon dropped one column too far.
-  if (order.marketplace === 'rozetka')
-    return column !== 'canceled' || window.confirm(`Скасувати замовлення ${orderNoLabel(order)} на Розетці?`)
-      ? () => rozetkaMove(order, column)
-      : null
+  if (order.marketplace === 'rozetka') {
+    const question = {
+      title: `Відмінити замовлення ${orderNoLabel(order)} на Розетці?`,
+      verb: 'Відмінити',
+      isDanger: true,
+    }
+    return column !== 'canceled' || (await askFirst(question)) ? () => rozetkaMove(order, column) : null
+  }
   const status = statusFor(order, column)
   if (!status) return null
+  const question = finalQuestion([order], status)
+  if (question && !(await askFirst(question))) return null
   const demand = demandOf(order.marketplace, status)
   if (demand !== 'reason') return async () => ({ status, ...(demand === 'ttn' && { ttn: order.ttn }) })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()
