@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
@@ -86,7 +87,7 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
   expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
   await choose(page, order, 'Скасовано')
-  await page.getByRole('button', { name: 'Не скасовувати' }).click()
+  await answer(page, 'Не скасовувати')
   await choose(page, order, 'В обробці')
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
 })
@@ -103,10 +104,10 @@ test('a cancelling code stands apart from the steps, and is asked about in the c
   await sheet.getByRole('group', { name: 'Скасувати через…' }).getByRole('button', { name: 'Передоплата' }).click()
   await sheet.getByRole('button', { name: 'Зберегти' }).click()
   await expect(page.getByRole('dialog', { name: 'Скасувати це замовлення назавжди?' })).toContainText('Розетка')
-  await page.getByRole('button', { name: 'Не скасовувати' }).click()
+  await answer(page, 'Не скасовувати')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
   await sheet.getByRole('button', { name: 'Зберегти' }).click()
-  await page.getByRole('button', { name: 'Скасувати назавжди' }).click()
+  await answer(page, 'Скасувати назавжди')
   await expect.poll(async () => String((await readOrder(page, me, order.id)).status)).toBe('37')
 })
 

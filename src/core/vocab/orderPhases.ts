@@ -38,7 +38,7 @@ const OWN: Readonly<Record<string, StatusStep>> = {
   paid: step('working', 'pending received delivered canceled'),
   ...all('delivered completed', step('done', 'pending received paid returned canceled')),
   ...all('canceled cancelled', step('canceled', 'pending received')),
-  returned: step('canceled'),
+  returned: step('canceled', 'delivered received'),
 }
 
 /** The one table from a channel's code to what it means and what may follow. */

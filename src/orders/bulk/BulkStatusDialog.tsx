@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { askFirst } from '@/core/askFirst'
 import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
@@ -9,7 +10,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
-import { offeredSteps } from '../finalCancel'
+import { finalQuestion, offeredSteps } from '../finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
@@ -63,9 +64,11 @@ function Form({ desk, orders, onClose }: FormProps) {
     // What was typed stays; what has waited is for its own buyers.
     if (comment === unsentComment(changed)) setComment(unsentComment(ofMarketplace(key)))
   }
-  function handleApply() {
+  async function handleApply() {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
+    const question = finalQuestion(changed, status)
+    if (question && !(await askFirst(question))) return
     onClose()
     void changeStatuses(desk, changed, {
       status,

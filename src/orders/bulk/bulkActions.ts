@@ -4,10 +4,8 @@ import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { printDocuments } from '@/production/printDocument'
-import { ordersWord } from '../badges'
-import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
+import { saveBulkStatus, savePackedBulk, tellPacked } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
-import { finalCancelQuestion } from '../finalCancel'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { markPaidWith, paidQuestion } from '../paidStatus'
@@ -50,8 +48,9 @@ export const markSelectedPacked = (desk: OrderDesk) =>
   desk.attempt('packing', 'Не вдалося позначити', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
+    const unpacked = orders.filter(({ packed }) => !packed)
     const { changed } = await savePackedBulk(orders)
-    showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
+    tellPacked(changed, orders, unpacked)
   })
 
 const UNSENT = 'bulk-status-comment'
@@ -68,9 +67,7 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
-    const count = `${orders.length} ${ordersWord(orders.length)}`
-    const question =
-      paidQuestion(orders, change.status) ?? finalCancelQuestion(orders[0]?.marketplace ?? '', change.status, count)
+    const question = paidQuestion(orders, change.status)
     if (question && !(await askFirst(question))) return
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()

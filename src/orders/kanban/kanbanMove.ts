@@ -1,5 +1,4 @@
 import { askFirst } from '@/core/askFirst'
-import { orderNoLabel } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import {
@@ -9,7 +8,7 @@ import {
   kanbanRozetkaCode,
   kanbanTargetStatus,
 } from '@/core/vocab/orderStatuses'
-import { finalCancelQuestion } from '../finalCancel'
+import { finalQuestion } from '../finalStatus'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
@@ -36,8 +35,6 @@ export const notAllowedText = ({ marketplace }: OrderRecord, column: KanbanColum
   `${channelLabel(marketplace)} не дозволяє перевести це замовлення в «${labelOf(column)}». Відкрийте його й виберіть статус.`
 const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => key === column)?.label ?? column
 
-/** The code that its move into «Скасовано» sends. */
-const ROZETKA_CANCEL = '8'
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
 /** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
@@ -45,12 +42,12 @@ export async function moveOf(
   order: OrderRecord,
   column: KanbanColumnKey,
 ): Promise<(() => Promise<StatusChange>) | null> {
+  // Which code it allows, Rozetka is asked when it comes to that.
   const isRozetka = order.marketplace === 'rozetka'
-  const status = isRozetka ? ROZETKA_CANCEL : statusFor(order, column)
+  const status = isRozetka ? KANBAN_COLUMNS.find(({ key }) => key === column)?.rozetka[0] : statusFor(order, column)
   if (!status) return null
   // A card is soon dropped one column too far.
-  const question =
-    column === 'canceled' && finalCancelQuestion(order.marketplace, status, `замовлення ${orderNoLabel(order)}`)
+  const question = finalQuestion([order], status)
   if (question && !(await askFirst(question))) return null
   if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)

@@ -10,7 +10,7 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
-import { finalCancelQuestion, offeredSteps } from '../finalCancel'
+import { cancelQuestion, offeredSteps } from '../finalStatus'
 import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail, type StatusOption } from '../order'
 import { useCancelReasons } from '../orderData'
@@ -153,7 +153,7 @@ function Choice(props: ChoiceProps) {
     }
     const asks =
       paidQuestion([{ id: orderPk, marketplace, payment_status: paymentStatus }], change.status) ??
-      finalCancelQuestion(marketplace, change.status, 'це замовлення')
+      cancelQuestion(marketplace, change.status, 'це замовлення')
     if (!(await write(save, { asks }))) return
     onSaved()
     onChanged()

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { carrierMeant } from '@/core/vocab/carriers'
-import { finalCancelQuestion, offeredSteps } from '@/orders/finalCancel'
+import { cancelQuestion, offeredSteps } from '@/orders/finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
@@ -76,7 +76,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
           onDone: onClose,
           asks:
             paidQuestion([o], change?.status) ??
-            finalCancelQuestion(o.marketplace, change?.status ?? '', `замовлення №${o.id}`),
+            cancelQuestion(o.marketplace, change?.status ?? '', `замовлення №${o.id}`),
         }),
       )}
     >

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { finalCancelQuestion, offeredSteps } from './finalCancel'
+import { cancelQuestion, offeredSteps } from './finalStatus'
 
 test.each([
   ['rozetka', '37', 'Статус буде «Передоплата», і повернути в роботу Розетка вже'],
@@ -15,7 +15,7 @@ test.each([
   ['manual', 'canceled', undefined],
   ['manual', 'returned', undefined],
 ])('%s, %s: what is asked before', (marketplace, status, told) => {
-  expect(finalCancelQuestion(marketplace, status, 'замовлення #7')?.text).toEqual(told && expect.stringContaining(told))
+  expect(cancelQuestion(marketplace, status, 'замовлення #7')?.text).toEqual(told && expect.stringContaining(told))
 })
 
 test('what ends an order stands apart from its steps', () => {
