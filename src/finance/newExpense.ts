@@ -1,7 +1,7 @@
 import { isKeptToShops } from '@/core/access'
+import { formatUah } from '@/core/format'
 import { storedUser } from '@/core/session'
 import type { PnlReport } from './pnl'
-import { formatUahWhole } from './uah'
 
 /** Shared, an expense would fall on ФОПи that a member kept to some doesn't even see: it begins as his own's. */
 export const shopOfNewExpense = (shops: readonly { id: number }[]): number | null =>
@@ -10,5 +10,5 @@ export const shopOfNewExpense = (shops: readonly { id: number }[]): number | nul
 /** Whoever enters his advertising in the Ads Hub day by day would take it for counted. */
 export const adsHubNote = (category: string, { ads_hub_spend }: Partial<PnlReport> = {}): string | undefined =>
   category === 'ads' && ads_hub_spend
-    ? `В Ads Hub за цей період вписано ${formatUahWhole(ads_hub_spend)}. У «Фінанси» ця сума сама не потрапляє.`
+    ? `В Ads Hub за цей період вписано ${formatUah(ads_hub_spend)}. У «Фінанси» ця сума сама не потрапляє.`
     : undefined
