@@ -551,7 +551,7 @@ test('what is cancelled after it was handed over without a parcel tells of none 
   const id = arrive({ marketplace: 'manual' })
   await setStatus(id, 'delivered')
   await setStatus(id, 'canceled')
-  expect(orderOf(id)).toMatchObject({ status: 'canceled', stock_deducted: false })
+  expect(orderOf(id)).toMatchObject({ status: 'canceled', return_state: 'handed_over' })
   expect(await runsOf(id)).toEqual([])
 })
 

@@ -112,8 +112,8 @@ export const PRESETS: Record<PresetKey, Preset> = {
   returned_alert: {
     name: 'Сповіщення про повернення',
     occasion: 'returned',
-    // What was handed over without a parcel lies on the shelf again at once.
-    concerns: ({ stock_deducted }) => stock_deducted,
+    // No parcel brings back what was handed over without one.
+    concerns: ({ stock_deducted, parcel }) => stock_deducted && parcel !== null,
     type: 'alert',
     initial: { delay: 'now', text: 'Посилка замовлення #{номер} повертається. Не забудьте прийняти її на склад.' },
   },

@@ -40,8 +40,8 @@ declare module '../core/events' {
   interface Events {
     /** `isAlerting`: the shop wants a task "Передзвонити" for it. */
     'call.missed': { call: CallFacts; isAlerting: boolean }
-    /** The seller has called back or spoken with that number: `missed` are the calls that this settles. */
-    'call.returned': { call: CallFacts; missed: CallFacts[] }
+    /** Somebody has called this number back, or tried to. */
+    'call.returned': { call: CallFacts }
   }
 }
 
@@ -116,15 +116,19 @@ export function endCall(store: Store, live: CallFacts, at: string) {
   const pbx = pbxOf(store, call.shop_id, call.provider)
   if (isMissed(call)) return emit(store, 'call.missed', { call, isAlerting: pbx.missed_alerts }, at)
   if (pbx.auto_ai) analyseByItself(store, call, talkSeconds(call), at)
-  const missed = store.call
-    .where('phone', call.phone)
-    .filter((one) => isUnreturned(one) && one.started_at <= call.started_at)
-    .map((one) => store.call.put({ ...one, returned_at: call.started_at }))
-  if (missed.length > 0) emit(store, 'call.returned', { call, missed }, at)
+  for (const one of store.call.where('phone', call.phone))
+    if (isUnreturned(one) && one.started_at <= call.started_at) store.call.put({ ...one, returned_at: call.started_at })
+  emit(store, 'call.returned', { call }, at)
 }
 
 export const liveCalls = (store: Store) =>
   store.call.where('ended_at', null).toSorted((one, other) => one.id - other.id)
+/** The calls that concern this person, his own talk first: what a colleague talks about is no news to him. */
+export function liveCallsOf(store: Store, user: number) {
+  const calls = liveCalls(store).filter((call) => !call.answered_at || call.user === null || call.user === user)
+  const isOwnTalk = ({ answered_at, user: taker }: CallFacts) => answered_at !== null && taker === user
+  return [...calls.filter(isOwnTalk), ...calls.filter((call) => !isOwnTalk(call))]
+}
 
 /** Lets the played ends of the calls that are on pick up and hang up. */
 export function playCalls({ store, at }: Pick<Parameters<Due>[0], 'store' | 'at'>) {

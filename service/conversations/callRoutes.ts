@@ -17,7 +17,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { buyerFigures, seenOrdersOf } from '../orders/orderIndex'
 import { analyseCall, isWorthAnalysing } from './callAi'
 import { analyticsOf } from './callAnalytics'
-import { type CallFacts, isMissed, isUnreturned, liveCalls, startCall, talkSeconds } from './callFacts'
+import { type CallFacts, isMissed, isUnreturned, liveCallsOf, startCall, talkSeconds } from './callFacts'
 import { callRecord, liveCallRecord } from './callViews'
 import { recordingBytes } from './recording'
 import { canRingBrowser } from './softphoneLines'
@@ -106,7 +106,7 @@ export default [
   }),
   route('GET /api/binotel/live', { right: 'calls' }, (asking) => {
     const isOwn = (shop: number) => mayUseShop(asking.user, shop)
-    const calls = liveCalls(asking.store).filter(({ shop_id }) => isOwn(shop_id))
+    const calls = liveCallsOf(asking.store, asking.user.id).filter(({ shop_id }) => isOwn(shop_id))
     return { items: calls.map((call) => shownTo(asking, liveCallRecord(asking.store, call, isOwn))) }
   }),
 

@@ -24,6 +24,8 @@ interface Topic {
 }
 
 const isTaken = (order: OrderFacts) => orderStage(order) === 'done'
+/** Until then its waybill is only a number, and the box stands here. */
+const hasLeft = ({ parcel }: OrderFacts) => Boolean(parcel && parcel.category !== 'created')
 
 function whereabouts({ order }: Known): string {
   if (!order) return 'Замовлення відправляємо Новою поштою того ж або наступного дня. Підкажіть місто й відділення?'
@@ -48,6 +50,11 @@ function payment({ order }: Known): string {
 /** The first that fits counts. */
 const TOPICS: Topic[] = [
   {
+    words: /різниц|дешевш/i,
+    intent: 'Питає, чому ціна інша',
+    answer: () => 'Дякуємо, що написали. Перевіримо ціну вашого замовлення й відповімо за кілька хвилин.',
+  },
+  {
     words: /брак|пошкодж|тріщин|розбит|не працює|поверн|обмін/i,
     intent: 'Скарга на товар, хоче обмін або повернення',
     isUrgent: true,
@@ -60,7 +67,7 @@ const TOPICS: Topic[] = [
     answer: ({ order }) =>
       order && (isCanceledStatus(order.status) || isTaken(order))
         ? whereabouts({ order })
-        : order?.ttn
+        : order && hasLeft(order)
           ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
           : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.',
   },
@@ -85,15 +92,26 @@ function lastWords(store: Store, thread: ChatThreadFacts): string {
 }
 const topicOf = (text: string) => TOPICS.find(({ words }) => words.test(text)) ?? OTHER
 
-/** The article whose name begins as one of the words does, where the conversation itself is about none. */
+const wordsIn = (text: string) => text.toLowerCase().match(/[\p{L}\d]+/gu) ?? []
+/** Buyers write «сукню» for «Сукня»; a size has to be the same. */
+const stemOf = (word: string) => (word.length > 4 ? word.slice(0, Math.max(4, word.length - 2)) : word)
+
+/** The article whose name has most of the asked words, its size included, where the conversation itself is about none. */
 function goodOf(store: Store, thread: ChatThreadFacts, text: string, at: string) {
-  const words = text.toLowerCase()
-  const isNamed = ({ name }: StockFacts) => words.includes(name.toLowerCase().slice(0, 7))
-  const named = () =>
-    store.stock
-      .all()
-      .filter(isNamed)
-      .toSorted((one, other) => one.id.localeCompare(other.id))[0]
+  const asked = new Set(wordsIn(text).map(stemOf))
+  function named(): StockFacts | undefined {
+    let [best, most]: [StockFacts | undefined, number] = [undefined, 0]
+    for (const row of store.stock.all()) {
+      const shared = wordsIn(row.name)
+        .map(stemOf)
+        .filter((word) => asked.has(word))
+      // Letters and numbers alone name no goods.
+      if (!shared.some((word) => word.length >= 4)) continue
+      const isBetter = shared.length === most && best !== undefined && row.id < best.id
+      if (shared.length > most || isBetter) [best, most] = [row, shared.length]
+    }
+    return best
+  }
   const row = rowNow(store, thread.product_sku ?? '') ?? named()
   if (!row) return
   // The buyer has the price of that marketplace before him.

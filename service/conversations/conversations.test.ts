@@ -86,13 +86,20 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
 })
 
 test('the AI names the price of the page that the buyer writes from, and offers no order that is over', async () => {
-  const [price, canceled, collected, canceledTwice] = records.change((open) => {
+  const [price, canceled, collected, canceledTwice, packed, size] = records.change((open) => {
     const store = storeOf(open, 1)
     const at = new Date().toISOString()
     const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
     const order = store.order.all().find(({ status }) => isCanceledStatus(status))
     const taken = store.order.all().find(({ parcel }) => parcel?.category === 'delivered')
-    if (!card || !order || !taken) return []
+    const waiting = store.order.all().find(({ parcel }) => parcel?.category === 'created')
+    const row = store.stock.get('TK-450')
+    if (!card || !order || !taken || !waiting || !row) return []
+    for (const [of, qty] of [
+      ['S', 2],
+      ['L', 0],
+    ] as const)
+      store.stock.put({ ...row, id: `MAVKA-${of}`, name: `Сукня лляна «Мавка» · ${of}`, qty })
     store.order.put({ ...taken, status: 'pending', marketplace: 'prom' })
     store.listing.put({ ...card, price: 611 })
     const asked = (known: Partial<ChatThreadFacts>, text: string) => {
@@ -106,6 +113,8 @@ test('the AI names the price of the page that the buyer writes from, and offers 
       asked({ order: order.id }, 'Як оплатити?'),
       asked({ order: taken.id }, 'Скасуйте'),
       asked({ order: order.id }, 'Скасуйте замовлення'),
+      asked({ order: waiting.id }, 'Скасуйте, будь ласка'),
+      asked({}, 'Лляну сукню «Мавка» S можна? Чи є в наявності?'),
     ]
   })
   const answerTo = async (id?: number) => (await ask(`POST /api/chats/${id}/ai-suggest`)).body.suggestion
@@ -113,6 +122,8 @@ test('the AI names the price of the page that the buyer writes from, and offers 
   expect(await answerTo(canceled)).toMatch(/скасовано(?!.*До сплати)/s)
   expect(await answerTo(collected)).toMatch(/вже отримали/)
   expect(await answerTo(canceledTwice)).toMatch(/скасовано(?!.*можна скасувати)/s)
+  expect(await answerTo(packed), 'the box still stands here').toContain('його можна скасувати')
+  expect(await answerTo(size)).toContain('«Сукня лляна «Мавка» · S» є в наявності')
 })
 
 test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {

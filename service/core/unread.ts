@@ -36,7 +36,6 @@ export interface Unread {
   'POST /api/orders/:id/fiscal-external': 'marketplace'
   'POST /api/orders/:id/fiscal-receipt': 'amount'
   'POST /api/orders/:id/fiscal-receipt/reissue': 'amount'
-  'POST /api/orders/:id/mark-paid': 'amount'
   'POST /api/orders/:id/np-ttn':
     | 'door_settlement'
     | 'sender_city_ref'

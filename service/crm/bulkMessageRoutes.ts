@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { sendSms } from '../conversations/sms'
+import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { playedAnswer, playsIn } from '../core/played'
 import { attempt } from '../core/refusal'
@@ -33,6 +34,8 @@ export default [
           sendSms(call.store, { shop_id, ...message, isViberFirst: channel === 'viber_sms' }, call.at)
           sent++
         })
+      const way = channel === 'viber_sms' ? 'Viber, інакше SMS' : 'SMS'
+      if (sent > 0) logAction(call.store, 'customer', `Розсилка покупцям (${way}): ${sent}`, call.at, shop_id)
       return playedAnswer({ sent, failed: messages.length - sent }, ...texts)
     },
   ),

@@ -31,7 +31,7 @@ test('list, card and order card tell the same of a buyer, whose phone is found h
   expect((await ask(`GET /api/customers?q=${encodeURIComponent(typed)}`)).body.items).toEqual([buyer])
 })
 
-test('a buyer whom the counter knew by phone alone gets a name, and is found by a new surname as well', async () => {
+test('a buyer is called as the seller has typed it last, found by earlier names too, and goes with his last order', async () => {
   const phone = '+380631230987'
   for (const name of ['', 'Орися Верес', 'Орися Гай']) {
     const [first_name = '', last_name = ''] = name.split(' ')
@@ -39,7 +39,12 @@ test('a buyer whom the counter knew by phone alone gets a name, and is found by 
     await ask('POST /api/manual/orders', { customer: { first_name, last_name, phone }, items })
   }
   const { items } = (await ask(`GET /api/customers?q=${encodeURIComponent('Гай Орися')}`)).body
-  expect(items).toMatchObject([{ name: 'Орися Верес', phone, total_orders: 3 }])
+  expect(items).toMatchObject([{ name: 'Орися Гай', phone, total_orders: 3 }])
+  const found = async () => (await ask(`GET /api/customers?q=${encodeURIComponent('Верес Орися')}`)).body.items
+  expect(await found()).toEqual(items)
+  const orders = inStore((store) => store.order.where('customer_id', items[0].id).map(({ id }) => id))
+  for (const id of orders) expect((await ask(`DELETE /api/manual/orders/${id}`)).status).toBe(200)
+  expect([await found(), inStore((store) => store.customerPhone.get(phone))]).toEqual([[], undefined])
 })
 
 test('hidden spend is in no answer, no file and no sort order', async () => {
@@ -110,6 +115,8 @@ test('a bulk message counts an unreadable phone as failed; a refusal sends nothi
     })
   expect((await send('Знижка сьогодні')).body).toEqual({ sent: 1, failed: 1 })
   expect((await send('Знижка refused')).status).toBe(400)
+  const journal = inStore((store) => store.action.all().map(({ summary }) => summary))
+  expect(journal.filter((text) => text.startsWith('Розсилка'))).toEqual(['Розсилка покупцям (SMS): 1'])
   expect(lettersWith('Знижка')).toHaveLength(1)
 })
 
@@ -200,18 +207,23 @@ test('a member kept to one ФОП sees and hears of no task about the others, un
   }
 })
 
-test('missed calls of one number make one task, and calling back closes it', () => {
+test('missed calls of one number make one task, which a try is noted in and a talk closes', () => {
   const phone = '+380990001122'
   const at = clock.now().toISOString()
-  const call = (direction: 'in' | 'out') =>
+  const call = (direction: 'in' | 'out', isTaken = false) =>
     inStore((store) => {
       const [pbx] = store.pbx.where('missed_alerts', true)
-      if (pbx) endCall(store, startCall(store, pbx, { direction, phone }, at), at)
+      const begun = startCall(store, pbx ?? expect.fail(), { direction, phone }, at)
+      endCall(store, { ...begun, answered_at: isTaken ? at : null }, later(at, 60_000))
       return store.task.where('missed_phone', phone)
     })
+  const isUnreturned = () =>
+    inStore((store) => store.call.where('phone', phone).some((one) => !one.returned_at && one.direction === 'in'))
   call('in')
   expect(call('in')).toMatchObject([{ title: 'Передзвонити', completed_at: null }])
-  expect(call('out')).toMatchObject([{ completed_at: at }])
+  expect(call('out')).toMatchObject([{ completed_at: null, description: expect.stringContaining('без відповіді') }])
+  expect(isUnreturned()).toBe(false)
+  expect(call('out', true)).toMatchObject([{ completed_at: later(at, 60_000) }])
 })
 
 const board = async (): Promise<PipelineStageRecord[]> => (await ask('GET /api/pipelines/1')).body.stages

@@ -108,7 +108,8 @@ const orderSummary = (store: Store, order: OrderFacts): CustomerOrderSummary => 
   items_count: order.lines.length,
   first_item_name: order.lines[0]?.name,
   status: order.status,
-  status_label_uk: store.customStatus.get(String(order.status))?.name,
+  // «Де моя посилка?» is answered by the parcel.
+  status_label_uk: order.parcel?.label ?? store.customStatus.get(String(order.status))?.name,
   delivery_option_name: order.delivery_option_name,
   price: order.amount_total,
 })

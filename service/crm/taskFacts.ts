@@ -8,6 +8,7 @@ import {
   type TaskRecord,
 } from '@/crm/task'
 import type { AccountFacts } from '../core/accounts'
+import { kyivClock, shownDay } from '../core/days'
 import { emit, isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import type { RouteCall } from '../core/route'
@@ -123,7 +124,14 @@ export function askToCallBack(store: Store, phone: string, at: string): TaskFact
   )
 }
 
-/** Somebody has got back to this number. */
+/** Somebody has called this number back, and nobody has answered: who does the task learns of it. */
+export function noteTry(store: Store, phone: string, at: string) {
+  for (const task of openCallBacks(store, phone)) {
+    const tried = `дзвонили ${shownDay(at)} о ${kyivClock(at)}, без відповіді`
+    store.task.put({ ...task, description: [task.description, tried].filter(Boolean).join('\n') })
+  }
+}
+/** Somebody has talked with this number. */
 export function closeCallBack(store: Store, phone: string, at: string) {
   for (const task of openCallBacks(store, phone)) store.task.put(withCompletion(task, true, at))
 }

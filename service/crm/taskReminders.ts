@@ -7,7 +7,7 @@ import { isTaskSeen, type TaskFacts } from './taskFacts'
 const AHEAD_MS = 10 * 60_000
 
 const reminderText = ({ title, linked_label }: TaskFacts, due: string) =>
-  dotted(`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)}`)
+  dotted(`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)} за Києвом`)
 
 /** One message, to Telegram and the phones, for each due time, ten minutes before it. */
 export const remindOfTasks: Due = ({ store, now }) => {

@@ -77,7 +77,7 @@ export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
     paid_reported_at: order.paid_reported_at,
     owner_confirmed: order.owner_confirmed,
     is_written_off: order.is_written_off,
-    is_taken_back: order.is_taken_back,
+    is_taken_back: Boolean(order.is_taken_back),
   }
 }
 

@@ -203,19 +203,6 @@ test('what a dropper has sent and never paid for is gone from the stock with its
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
 })
 
-test('a deposit that has come for goods that are sold out goes to the balance with its order', async () => {
-  const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', ...CARD })
-  for (const is_paid of [false, true]) {
-    const { id } = await link.order({ qty: 2 })
-    await dropper(`POST ${link.page}/orders/${id}/paid`)
-    setTo(link.sku, 1)
-    expect((await confirm(id)).status).toBe(409)
-    await owner(`DELETE /api/dropper-orders/${id}?is_paid=${is_paid}`)
-    expect((await link.money()).balance).toBe(is_paid ? 50 : 0)
-    setTo(link.sku, 10)
-  }
-})
-
 test.each([
   ['a deposit that was never confirmed', false, 0, 0],
   ['a confirmed deposit of a parcel on its way', true, 0, 50],

@@ -10,7 +10,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { askedShop, permittedShops } from '../shops/shopFacts'
 import { visibleRows } from '../stock/stockFacts'
 import { balanceOf, checkCard } from './balanceFacts'
-import { type DropperOrderFacts, isOnWayToBuyer } from './dropperOrder'
+import { type DropperOrderFacts, isOnWayToBuyer, orderRecord } from './dropperOrder'
 import { addLink, askedLink, type DropperLinkFacts, type LinkSettings, linkRecord, shownLinks } from './linkFacts'
 import { deleteLink } from './orderFacts'
 import { firstSender, logDropship, maySeeLink, maySeeOrder } from './shipper'
@@ -141,7 +141,7 @@ export default [
     if (!orders.every((order) => maySeeOrder(call, order)))
       refuse(409, 'Частину замовлень цього дропера відправив ФОП, який вам закрито. Вимкніть посилання')
     // A confirmed deposit stands on his balance, or will.
-    const paid = orders.find((order) => paidByDropper(order) > 0 && !isDepositConfirmed(order))
+    const paid = orders.find((order) => paidByDropper(orderRecord(order)) > 0 && !isDepositConfirmed(order))
     if (paid)
       refuse(
         409,
@@ -149,7 +149,9 @@ export default [
           ? `За замовлення №${paid.id} дропер заплатив, а товар у вас. Поверніть гроші й видаліть це замовлення або вимкніть посилання`
           : `Дропер повідомив про оплату замовлення №${paid.id}. Підтвердьте її або видаліть це замовлення`,
       )
-    const unpaid = orders.find((order) => areGoodsAway(order) && !order.owner_confirmed && order.amount_due)
+    const unpaid = orders.find(
+      (order) => areGoodsAway(orderRecord(order)) && !order.owner_confirmed && order.amount_due,
+    )
     if (unpaid)
       refuse(
         409,

@@ -7,7 +7,14 @@ import { refuse } from '../core/refusal'
 import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { balanceOf } from './balanceFacts'
-import { type DropperLine, type DropperOrderFacts, isBack, owedByDropper, placeGoods } from './dropperOrder'
+import {
+  type DropperLine,
+  type DropperOrderFacts,
+  isBack,
+  orderRecord,
+  owedByDropper,
+  placeGoods,
+} from './dropperOrder'
 import type { DropperLinkFacts } from './linkFacts'
 import { freeStock, offeredGoods, wholeStock } from './offeredGoods'
 import { returnDeposit } from './parcelFacts'
@@ -125,12 +132,11 @@ export function confirmOrder(store: Store, order: DropperOrderFacts, at: string)
   return sent.ttn_number ? sent : makeWaybill(store, link, sent, at)
 }
 
-/** `isPaid`: the seller has got the deposit that the dropper tells of. */
-export function deleteOrder(store: Store, order: DropperOrderFacts, at: string, isPaid = order.owner_confirmed) {
+export function deleteOrder(store: Store, order: DropperOrderFacts, at: string) {
   // Who was never paid has lost the goods all the same, and nobody would wait for a parcel that still travels back.
-  placeGoods(store, order, areGoodsAway(order), at)
+  placeGoods(store, order, areGoodsAway(orderRecord(order)), at)
   const isSettled = order.delivery_state === 'delivered' || order.delivery_state === 'refused'
-  if (isPaid && !isSettled) returnDeposit(store, order, at)
+  if (order.owner_confirmed && !isSettled) returnDeposit(store, order, at)
   store.deletedDropperOrder.put({ id: order.id, owed: owedByDropper(order) ?? 0 })
   store.dropperOrder.remove(order.id)
 }

@@ -2,7 +2,6 @@ import { awaitedPress } from '@/dropship/dropper'
 import { file } from '../core/answers'
 import { later, shownDay } from '../core/days'
 import { field } from '../core/fields'
-import { shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { publishCode, withdrawCodesTo } from '../core/publicCodes'
 import { type RouteCall, refuse, route } from '../core/route'
@@ -59,21 +58,15 @@ export default [
     takeBack(call.store, order, call.at)
     logDropship(call, shippingOf(order), `Товар замовлення дропера №${order.id} повернувся на склад`)
   }),
-  route(
-    'DELETE /api/dropper-orders/:id',
-    { right: 'orders', query: { is_paid: field.flag().default(false) } },
-    (call) => {
-      call.need('order_cancel')
-      const order = askedOrder(call)
-      if (order.ship_mode === 'seller' && order.delivery_state === 'in_transit')
-        refuse(409, 'Посилка ще в перевізника: видаліть замовлення, коли її заберуть або повернуть')
-      const deposit = !order.owner_confirmed && call.query.is_paid && order.prepay_amount
-      deleteOrder(call.store, order, call.at, order.owner_confirmed || Boolean(deposit))
-      const money = deposit ? ` ${shownSum(deposit)} зараховано на ваш баланс.` : ''
-      tellDropper(call.store, order.link, `Замовлення №${order.id}: постачальник його видалив.${money}`, call.at)
-      logDropship(call, shippingOf(order), `Видалено замовлення дропера №${order.id}`)
-    },
-  ),
+  route('DELETE /api/dropper-orders/:id', { right: 'orders' }, (call) => {
+    call.need('order_cancel')
+    const order = askedOrder(call)
+    if (order.ship_mode === 'seller' && order.delivery_state === 'in_transit')
+      refuse(409, 'Посилка ще в перевізника: видаліть замовлення, коли її заберуть або повернуть')
+    deleteOrder(call.store, order, call.at)
+    tellDropper(call.store, order.link, `Замовлення №${order.id}: постачальник його видалив.`, call.at)
+    logDropship(call, shippingOf(order), `Видалено замовлення дропера №${order.id}`)
+  }),
   route('POST /api/dropper-orders/track', { right: 'orders' }, (call) => {
     const { store, at } = call
     for (const order of store.dropperOrder.where('is_moving', true))

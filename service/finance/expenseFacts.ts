@@ -3,6 +3,7 @@ import type { ExpenseFields } from '@/finance/expense'
 import { kyivDay } from '../core/days'
 import { splitSum, sumOf } from '../core/money'
 import { accountLines, type DayRange, type ReportCall } from './reportScope'
+import type { SoldLine } from './soldLines'
 import { groupBy } from './sums'
 
 interface ExpenseFacts extends ExpenseFields {
@@ -26,8 +27,9 @@ export interface ExpenseShare extends Bearer {
   amount: number
 }
 
-function turnovers(call: ReportCall, range: DayRange) {
-  const groups = groupBy(accountLines(call, range), ({ shop_id, marketplace }) => `${shop_id}:${marketplace}`)
+type Sold = Pick<SoldLine, 'shop_id' | 'marketplace' | 'revenue'>
+function turnovers(lines: readonly Sold[]) {
+  const groups = groupBy(lines, ({ shop_id, marketplace }) => `${shop_id}:${marketplace}`)
   return [...groups.values()]
     .map((own) => ({
       shop_id: own[0].shop_id,
@@ -45,9 +47,13 @@ function idleBearers({ store }: ReportCall, { shop_id, marketplace }: Bearer) {
 }
 
 /** The period's expenses, cut by turnover into parts of one ФОП on one marketplace: however grouped, they add up alike. */
-export function expenseShares(call: ReportCall, range: DayRange): ExpenseShare[] {
+export function expenseShares(
+  call: ReportCall,
+  range: DayRange,
+  lines: readonly Sold[] = accountLines(call, range),
+): ExpenseShare[] {
   const today = kyivDay(call.now)
-  const sold = turnovers(call, range)
+  const sold = turnovers(lines)
   return call.store.expense.all().flatMap((expense) => {
     const selling = sold
       .filter(({ shop_id }) => shop_id === (expense.shop_id ?? shop_id))

@@ -82,7 +82,37 @@ test('the workbook has the same turnover', async () => {
   const sales = await readSheet(bytes, 'Продажі')
   expect(sales[1]?.[0]).toEqual(new Date(from))
   // Its profit lacks what Kasta has kept.
-  expect(sales.find(([, , , channel, , , pieces]) => channel === 'Kasta' && pieces)?.at(-1)).toContain('без комісії')
+  expect(sales.find(([, , , , channel, , , pieces]) => channel === 'Kasta' && pieces)?.at(-1)).toContain('без комісії')
+})
+
+test('the workbook has the income of each ФОП as the tax has it, also from before the day that reports begin with', async () => {
+  const { id } = (await owner('POST /api/shops', { name: 'ФОП Третій' })).body.shop
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const order of store.order.where('marketplace', 'kasta')) store.order.put({ ...order, fulfill_shop_id: id })
+  })
+  const { shops } = (await owner('GET /api/finance/single-tax?year=2026')).body
+  countSince('2026-11-20')
+  const rows = await readSheet(await workbookOf('2026-01-01', '2026-12-31'), 'Підсумки по ФОПах')
+  countSince(null)
+  const incomes = new Map(rows.map(([name, , revenue]) => [name, revenue]))
+  expect(shops).toHaveLength(3)
+  for (const { name, income } of shops) expect([name, incomes.get(name)]).toEqual([name, income])
+  await owner(`DELETE /api/shops/${id}`)
+})
+
+test('the workbook has all goods that came, whichever way', async () => {
+  const pieces = async () =>
+    sumOf((await readSheet(await workbookOf(kyivDay(clock.now())), 'Прихід товару')).slice(1), ([, , , , , qty]) =>
+      Number(qty),
+    )
+  const before = await pieces()
+  await owner('POST /api/batches', { sku: 'TK-450', qty: 7, unit_cost: 120 })
+  const items = [{ material_id: 1, qty_ordered: 5, unit_price: 10 }]
+  const order = { supplier_id: null, extra_cost: 0, note: null, items }
+  const { id } = (await owner('POST /api/production/purchase-orders', order)).body
+  await owner(`POST /api/production/purchase-orders/${id}/receive`, {})
+  expect(await pieces()).toBe(before + 12)
 })
 
 test("the workbook's purchases are what suppliers are owed for", async () => {

@@ -43,7 +43,7 @@ const GROUPINGS: Record<PnlGrouping, Grouping> = {
   month: { keyOf: ({ day }) => day.slice(0, 7), labelOf: monthName },
 }
 
-function figuresOf(store: Store, lines: readonly SoldLine[], shares: readonly ExpenseShare[]): PnlFigures {
+export function figuresOf(store: Store, lines: readonly SoldLine[], shares: readonly ExpenseShare[]): PnlFigures {
   const sums = sumLines(lines)
   const { orders, revenue, deductions, cogs, profit } = sums
   // Where none of the goods sold has a cost, refusals and expenses alone would pass for a loss.

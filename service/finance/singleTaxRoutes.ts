@@ -7,6 +7,7 @@ import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
 import { askedShop, permittedShops, type ShopFacts } from '../shops/shopFacts'
+import { payerOf, shownPayers } from './payers'
 import { type SoldLine, soldLines } from './soldLines'
 import { groupBy, sumLines } from './sums'
 
@@ -34,29 +35,12 @@ const yearOf = (day: string) => Number(day.slice(0, 4))
 
 type Call = Pick<RouteCall, 'store' | 'user'>
 
-/**
- * However many cabinets a ФОП sells from, it has one income and one limit: a second one counts with the main one, and so
- * does a shop that was entered by itself with the same tax number.
- */
-function payerOf({ store }: Call, shop: ShopFacts): ShopFacts {
-  const shops = store.shop.all()
-  const isParent = ({ id, edrpou }: ShopFacts) => id === shop.fop_parent_id && (!shop.edrpou || shop.edrpou === edrpou)
-  const main = shops.find(isParent) ?? shop
-  return shops.find(({ fop_parent_id, edrpou }) => !fop_parent_id && edrpou && edrpou === main.edrpou) ?? main
-}
-
-/** One for each ФОП that this person may see any cabinet of. */
-const shownPayers = (call: Call) =>
-  [...groupBy(permittedShops(call), (shop) => payerOf(call, shop).id)].map(
-    ([payer, cabinets]) => cabinets.find(({ id }) => id === payer) ?? cabinets[0],
-  )
-
-/** The tax knows nothing of the day from which the owner's reports begin, or of who may see which cabinet. */
+/** The tax knows nothing of the day from which the owner's reports begin. */
 function incomeLines(call: Call, shop: ShopFacts, year: number) {
-  const payer = payerOf(call, shop)
-  const cabinets = call.store.shop.all().flatMap((one) => (payerOf(call, one).id === payer.id ? one.id : []))
+  const payers = shownPayers(call)
+  const payer = payers.get(shop.id)
   return soldLines(call.store).filter(
-    (line) => cabinets.includes(line.fulfilling_shop_id) && !line.is_refusal && yearOf(line.day) === year,
+    (line) => payers.get(line.fulfilling_shop_id) === payer && !line.is_refusal && yearOf(line.day) === year,
   )
 }
 const incomeOf = (lines: readonly SoldLine[] = []) => sumOf(lines, ({ revenue }) => revenue)
@@ -107,7 +91,7 @@ export default [
       return {
         year,
         years: [...years].sort((one, other) => other - one),
-        shops: shownPayers(call).map((shop) => taxOf(call, shop, year)),
+        shops: [...new Set(shownPayers(call).values())].map((shop) => taxOf(call, shop, year)),
         limits: limitsOf(minWage(year).wage),
         min_wage: minWage(year).wage,
         min_wage_year: minWage(year).since,

@@ -20,7 +20,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, unit: 'шт', price })),
   )
   const payer = b2bInvoiceOf(store, order)?.content?.payer
-  const seller = sellerOf(shop)
+  const seller = sellerOf(shop && { ...shop, ...order.waybill_issuer })
   const total = agreedInvoice(store, order, now.toISOString())?.amount ?? agreedTotal(store, order)
   return {
     id: order.id,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { renewOrders } from './earlierOrders'
 import type { OrderFacts } from './orderFacts'
-import { toldPart } from './orderMoney'
+import { cameBy } from './orderMoney'
 import { NO_WAYBILL } from './orderParcels'
 
 const at = '2026-12-01T10:00:00.000Z'
@@ -40,6 +40,6 @@ test.each<[what: string, known: object, told: Told]>([
   const [order = expect.fail()] = renewOrders([stored], () => []) as OrderFacts[]
   const same = Object.entries(stored).filter(([field]) => field in order)
   expect(order).toMatchObject({ ...Object.fromEntries(same), ...others })
-  expect(toldPart(order)).toBe(told)
+  expect(cameBy(order, 'typed', 'receipt')).toBe(told)
   expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
 })

@@ -56,7 +56,7 @@ function needGoodsAtRest({ parcel, stock_deducted, return_state, customer_return
   const place = parcel?.category ?? ''
   const isComing = customer_return?.state === 'waiting' || ['refused', 'returned'].includes(place)
   if (!stock_deducted || return_state === 'received_back') return
-  if (isComing || (return_state !== null && place !== 'delivered'))
+  if (isComing || (return_state !== null && return_state !== 'handed_over' && place !== 'delivered'))
     refuse(409, 'Товар ще повертається: видаліть замовлення, коли він буде на складі')
   if (['in_transit', 'arrived'].includes(place)) refuse(409, 'Посилка ще в перевізника: спершу скасуйте замовлення')
 }

@@ -9,6 +9,7 @@ import pickListRoutes from './pickListRoutes'
 import { orderSeed } from './seed'
 import statusRoutes from './statusRoutes'
 import templateRoutes from './templateRoutes'
+import { waybillsKeepTheirs } from './waybillFacts'
 
 export default {
   routes: [
@@ -21,6 +22,6 @@ export default {
     ...statusRoutes,
     ...templateRoutes,
   ],
-  listeners: orderLog,
+  listeners: [...orderLog, ...waybillsKeepTheirs],
   seeds: [orderSeed],
 } satisfies Module

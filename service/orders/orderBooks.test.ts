@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
+import { TYPED_PAYMENT } from '@/payments/paymentsContract'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -139,6 +140,7 @@ const orderPieces =
   (id) =>
     inStore((store, at) => changeQuantities(store, orderOf(id), new Map([[0, count]]), at))
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
+const finish: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
@@ -160,6 +162,12 @@ interface Books {
 }
 /** The seller takes a parcel that comes back before the carrier says so. */
 const fetch: Step = (id) => done(`POST /api/orders/${id}/return-to-stock`)
+const notePrepaid =
+  (amount: number): Step =>
+  async (id) => {
+    const noted = { source: 'mono', marketplace: 'manual', txn_id: `${TYPED_PAYMENT}${amount}`, amount }
+    for (const _twice of [1, 2]) await done(`POST /api/orders/${id}/mark-paid`, noted)
+  }
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const countAsPrepaid: Step = (id) =>
   inStore((store, at) => {
@@ -209,6 +217,18 @@ const LIVES: Life[] = [
       [transfer(200)],
       [ship(), { turnover: 1200 }],
       [receipt, { receipts: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'two parts are noted after the order was made, and one of them arrives: the parcel collects the rest',
+    steps: [
+      [makeWaybill()],
+      [notePrepaid(200), { paid: 200, owed: 1000 }],
+      [notePrepaid(100), { paid: 300, owed: 900 }],
+      [collects(900)],
+      [transfer(200)],
+      [leave, { turnover: 1200 }],
       [arrive, { paid: 1200, owed: 0 }],
     ],
   },
@@ -860,6 +880,15 @@ test.each([
   expect([subtotal - discount, total]).toEqual([sum, sum])
 })
 
+test('whoever sends an order hears of money for it that nobody has credited', async () => {
+  const id = await enter({ what: '', steps: [] })
+  const told = async () => (await done(`GET /api/orders/${id}`)).uncredited
+  await transfer(200)(id)
+  expect(await told()).toBe(200)
+  await credit(id)
+  expect(await told()).toBeUndefined()
+})
+
 test('what is paid too much is told as the buyer’s', async () => {
   const id = await enter({ what: '', steps: [] })
   const told = async (amount: number) => {
@@ -914,6 +943,7 @@ test("the order's own waybill brings nothing back: its goods are with the buyer"
 test.each([
   ['not sent yet', [], 200, 0],
   ['delivered', [ship(), arrive], 200, 2],
+  ['cancelled after its buyer has fetched the goods', [finish, cancel], 200, 2],
   ['on its way', [ship()], 409, 2],
   ['cancelled on its way', [ship(), cancel], 409, 2],
 ])('an order that is deleted, %s: the goods that are here are on the shelf', async (_, steps, status, away) => {

@@ -6,6 +6,7 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
+  areGoodsWithBuyer,
   type CustomerReturnRecord,
   type FiscalReceiptRecord,
   type FopRoutingRule,
@@ -20,6 +21,7 @@ import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
+import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
@@ -100,8 +102,10 @@ export interface OrderFacts extends OfParcel {
   /** Sold over the counter: the buyer has the goods in his hands. */
   is_handed_over?: boolean
   waybill_printed_at: string | null
-  /** The date of its sales waybill: that of the first copy. */
+  /** The date of its sales waybill: when its goods left, or that of a first copy from before. */
   waybill_day?: string
+  /** The ФОП of that waybill as it was, once it has become another. */
+  waybill_issuer?: Issuer
 
   /** The user who has made it by hand. */
   entered_by?: number
@@ -267,7 +271,6 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     }
   })
   const amount_total = totalOf(lines)
-  const isTransfer = paymentKind(known.payment_option_name ?? '') === 'invoice'
   const order: OrderFacts = {
     order_id: String(id),
     local_no: nextOrderNumber(store, known.date_created ?? at),
@@ -299,8 +302,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     amount_total,
     payment_option_name: '',
     money: moneyTold({ amount_total, ...known }, known.date_created ?? at),
-    // A transfer to the seller's own account comes after the order, if it comes.
-    is_payment_awaited: (known.payment_status ?? (isTransfer ? 'unpaid' : '')) !== '',
+    is_payment_awaited: Boolean(known.payment_status),
     payment_status: '',
     payment_reconciled: false,
     prepaid: 0,
@@ -421,9 +423,9 @@ const isCarriedOn = (store: Store, order: OrderFacts) =>
   store.order.where('ttn', order.ttn).some((one) => one.id !== order.id && orderPhase(one) !== 'canceled')
 
 /** The goods of a cancelled order go back, unless a parcel still has to bring them. */
-function takeBack(store: Store, order: OrderFacts, at: string): OrderFacts {
+function takeBack(store: Store, order: OrderFacts, at: string, isFetched = false): OrderFacts {
   if (!order.stock_deducted || isCarriedOn(store, order)) return order
-  const isWithBuyer = order.parcel?.category === 'delivered' || isComingBack(order)
+  const isWithBuyer = isFetched || order.parcel?.category === 'delivered' || isComingBack(order)
   const awaited = isWithCarrier(order) ? 'back_in_transit' : isWithBuyer ? 'handed_over' : null
   // Goods that are to go in a new parcel may still be on their way back in the former one.
   const { takes_former_goods, parcel } = presentOf(order)
@@ -440,7 +442,9 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   const before = orderPhase(order)
   const changed = save(store, order, { status }, at)
   const phase = orderPhase(changed)
-  if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at)
+  // What is cancelled at the counter, is given back there.
+  const isFetched = before === 'done' && !order.is_handed_over && order.marketplace !== 'pos'
+  if (phase === 'canceled') return before === 'canceled' ? changed : takeBack(store, changed, at, isFetched)
   if (before === 'canceled') {
     // Its parcel has come back: the next one needs a waybill of its own.
     const { return_state, stock_deducted, parcel } = order
@@ -534,6 +538,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),
+    // The box bears the number that is taken off.
+    ...(isUnsent && order.ttn_printed && { packed_at: null }),
   }
   const unsent = save(store, unpacked, change, at)
   const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)
@@ -726,7 +732,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
 
 /** An order of the seller's own is deleted; its goods go back, unless the buyer has them. */
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
-  if (order.parcel?.category !== 'delivered') putBack(store, order, 'order_canceled', at)
+  if (!areGoodsWithBuyer({ ...order, delivery_status: order.parcel })) putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
   emit(store, 'order.deleted', { order }, at)
 }

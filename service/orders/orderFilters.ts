@@ -110,16 +110,10 @@ function searchTest(text: string): Test {
   }
 }
 
-/**
- * A search goes through all times, yet within the days of the table's own column filter. Those come as a range beside
- * the `days` of the screen's period; the phone has no such filter and sends none.
- */
-const searchPeriod = ({ period = '', days }: OrderQuery) => (period.startsWith('r:') && days ? period : 'all')
-
 /** The orders of a tab and period that this person and the chosen shop may show. */
 export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown: (shop: number) => boolean) {
-  const { marketplace = 'all', search = '' } = query
-  const span = spanOf(search.trim() ? searchPeriod(query) : query.period, query.days, now)
+  const { marketplace = 'all' } = query
+  const span = spanOf(query.period, query.days, now)
   return orderIndex(store).newestFirst.filter(
     (order) =>
       (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&

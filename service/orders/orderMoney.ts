@@ -1,5 +1,5 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { isAwaitingPayment } from '@/orders/order'
 import { rounded, sumOf } from '../core/money'
 import type { OrderFacts } from './orderFacts'
@@ -32,8 +32,13 @@ const total = (money: Money) => sumOf(money, ({ sum }) => sum)
 /** What has come by these; by all of them where none is named. */
 export const cameBy = ({ money }: Pick<OrderFacts, 'money'>, ...payers: Payer[]) =>
   total(payers.length > 0 ? money.filter(isBy(...payers)) : money)
-/** What is said to have come in advance, and no bank has told of. */
-export const toldPart = (order: Pick<OrderFacts, 'money'>) => cameBy(order, 'typed', 'receipt')
+/** What is said to have come in advance, and no bank has told of. A payment of just one such sum means that one. */
+function toldAs({ money }: Pick<OrderFacts, 'money'>, amount: number): Money {
+  const told = money.filter(isBy('typed', 'receipt'))
+  const same = told.find(({ sum }) => sum === amount)
+  return same ? [same] : told
+}
+export const toldPart = (order: Pick<OrderFacts, 'money'>, amount: number) => total(toldAs(order, amount))
 
 /**
  * The payment that has made up the price, but for kopecks, parts the list: what came before it were parts in advance, what
@@ -69,11 +74,15 @@ export function withPayment(asked: OrderFacts): OrderFacts {
   }
 }
 
-/** Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. */
+/**
+ * Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. A transfer
+ * to the seller's own account comes after the order, if it comes.
+ */
 function unpaidStatus(order: OrderFacts): OrderFacts['payment_status'] {
   const { payment_option_name, parcel, customer_return, is_payment_awaited } = order
   const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
-  return (isCashOnDelivery(payment_option_name) ? isKept : is_payment_awaited) ? 'unpaid' : ''
+  const kind = paymentKind(payment_option_name)
+  return (kind === 'cod' ? isKept : is_payment_awaited || kind === 'invoice') ? 'unpaid' : ''
 }
 
 /** What is more than the order costs, and so the buyer's. What a marketplace has taken too much, it gives back itself. */
@@ -105,8 +114,11 @@ export function withSeen({ money, amount_total }: Pick<OrderFacts, 'money' | 'am
   const isMark = isBy('marked')
   return [...known.filter((one) => !isMark(one)), seen, ...known.filter(isMark)]
 }
-/** Without the prepayment that was said to have come. */
-export const withoutTold = ({ money }: OrderFacts): Money => money.filter((one) => !isBy('typed', 'receipt')(one))
+/** Without the prepayment that was said to have come, and that a payment of this sum is. */
+export function withoutTold(order: OrderFacts, amount: number): Money {
+  const told = toldAs(order, amount)
+  return order.money.filter((one) => !told.includes(one))
+}
 
 /** «Оплачено» is taken off: what had come in advance stays. */
 export const withoutRest = (order: OrderFacts): Money => parted(order).before.filter((one) => one.by !== 'marked')

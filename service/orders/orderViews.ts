@@ -1,4 +1,4 @@
-import { hiddenFieldsOf } from '@/core/access'
+import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
@@ -6,6 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { sourceOf } from '../stock/places'
@@ -146,7 +147,9 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
+    is_prepaid_removable: true,
     paid_to_carrier: order.paid_to_carrier,
+    uncredited: (!order.ttn && hasRight(user, 'bank') && uncreditedFor(store, order)) || undefined,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
     payment_kind: paymentKind(order.payment_option_name),

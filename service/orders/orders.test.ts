@@ -122,7 +122,7 @@ test('a cancelled order leaves those to be sent, until its buyer gets the goods 
   expect(await isToSend()).toBe(true)
 })
 
-test('a search finds an old order by number, name and phone, whatever the period', async () => {
+test('a search finds an old order by number, name and phone', async () => {
   const { items } = await list('days=9999&page_size=200&page=12')
   const old = items.find(({ id, order_id }) => order_id !== String(id))
   if (!old) throw new Error('There are no old orders')
@@ -130,27 +130,26 @@ test('a search finds an old order by number, name and phone, whatever the period
   const name = `${old.client_last_name} ${old.client_first_name}`.toLowerCase()
   const pasted = [`Оплата замовлення №${old.order_id}`, `${name} ${old.phone}`]
   for (const text of [old.order_id, `#${old.order_id}`, `№${old.order_id}`, phone, name, ...pasted]) {
-    const found = await list(`days=7&page_size=200&search=${encodeURIComponent(text)}`)
+    const found = await list(`period=all&page_size=200&search=${encodeURIComponent(text)}`)
     expect(found.items.map(({ id }) => id)).toContain(old.id)
   }
   // Whoever fetches the parcel of somebody else's order calls, too.
   const gift = inStore(({ order }) =>
     order.all().find((one) => one.recipient_phone && one.recipient_phone !== one.phone),
   )
-  const called = await list(`days=7&page_size=200&search=${encodeURIComponent(gift?.recipient_phone ?? '')}`)
+  const called = await list(`period=all&page_size=200&search=${encodeURIComponent(gift?.recipient_phone ?? '')}`)
   expect(called.items.map(({ id }) => id)).toContain(gift?.id)
 })
 
-test('a search stays within the days of the column filter, and leaves those of the period', async () => {
+test('a search stays within the days that it is asked with', async () => {
   const { items } = await list('days=30&page_size=200')
   const day = items.at(-1)?.date_created.slice(0, 10) ?? ''
   const daysFound = async (query: string) => {
     const found = await list(`${query}&search=%D0%BE&page_size=200`)
     return new Set(found.items.map(({ date_created }) => kyivDay(date_created)))
   }
-  // A column's range may be as long as the period.
-  for (const days of [1, 30]) expect(await daysFound(`period=r:${day}:${day}&days=${days}`)).toEqual(new Set([day]))
-  expect((await daysFound('days=1')).size).toBeGreaterThan(1)
+  expect(await daysFound(`period=r:${day}:${day}&days=9999`)).toEqual(new Set([day]))
+  expect((await daysFound('days=9999&period=all')).size).toBeGreaterThan(1)
 })
 
 test('the card says the same as the list', async () => {
@@ -650,6 +649,17 @@ test.each([
   const { items, others } = (await owner(`GET /api/orders/${id}/viber-text`)).body
   const isIt = ({ label }: ViberTemplateRecord) => label === template.label
   expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
+})
+
+test('a sales waybill that the firm asks for in January has the day on which its goods were sold', async () => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const { id } = (await owner('POST /api/manual/orders', { items, instant: true })).body
+  const sold = kyivDay(clock.now())
+  const ahead = clock.ahead()
+  clock.setAhead(ahead + 20 * DAY)
+  const { docs } = (await owner('POST /api/orders/waybills', { refs: [{ id }], mark: true })).body
+  clock.setAhead(ahead)
+  expect(docs).toMatchObject([{ doc_date: sold }])
 })
 
 test('every copy of a sales waybill has the date of the first one that was printed', async () => {

@@ -1,6 +1,7 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
+import { renameBuyer } from '../crm/buyerNames'
 import { customerOf, phoneToKeep } from '../crm/customerFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
@@ -46,5 +47,7 @@ export function correctRecipient(
   const person = { first_name: client.client_first_name, last_name: client.client_last_name, phone, email: order.email }
   const customer_id = customerOf(store, person, at)?.id ?? null
   const nobodyElse = { recipient_first_name: '', recipient_last_name: '', recipient_phone: '' }
-  return editOrder(store, order, { ...place, ...client, ...nobodyElse, phone, customer_id }, at)
+  const corrected = editOrder(store, order, { ...place, ...client, ...nobodyElse, phone, customer_id }, at)
+  renameBuyer(store, customer_id)
+  return corrected
 }

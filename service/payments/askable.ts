@@ -46,13 +46,13 @@ function restFor(store: Store, order: OrderFacts, amount: number): number {
  * seller can call it a further one, unless it is just what was still owed.
  */
 export function toldOf(store: Store, order: OrderFacts, amount: number, isFurther?: boolean): number {
-  const [told, due] = [toldPart(order), dueOf(order)]
+  const [told, due] = [toldPart(order, amount), dueOf(order)]
   const isRest = due === 0 || amount === due || amount === restFor(store, order, amount)
-  const isBeside = isRest || (hasReceipt(order) && amount < told + due)
+  const isBeside = isRest || (hasReceipt(order, amount) && amount < told + due)
   return (isFurther ?? (amount !== told && isBeside)) ? 0 : told
 }
 /** Whoever has issued a receipt for the prepayment knew just what had come: another sum is another payment. */
-const hasReceipt = (order: OrderFacts) => (order.fiscal_prepay?.amount ?? 0) >= toldPart(order)
+const hasReceipt = (order: OrderFacts, amount: number) => (order.fiscal_prepay?.amount ?? 0) >= toldPart(order, amount)
 
 /** Whether the payment makes up what seller and buyer have agreed on for the parcel. */
 export const isAgreedRest = (store: Store, order: OrderFacts, amount: number, isFurther?: boolean): boolean =>
@@ -78,14 +78,14 @@ export function doubtAbout(store: Store, order: OrderFacts, amount: number): Inc
   if (order.customer_return?.state === 'received') return 'returned'
   const isToCollect = isOnItsWay(order) && agreedTotal(store, order) > paidBefore(order)
   if (isToCollect && owedBefore(store, order, amount) === 0) return 'carrier'
-  const [told, rest] = [toldPart(order), restFor(store, order, amount)]
+  const [told, rest] = [toldPart(order, amount), restFor(store, order, amount)]
   // What is enough for all takes the place of the prepayment and of the rest alike.
   const isForAll = amount > Math.max(order.amount_total, told + rest)
   const isClear =
     told === 0 ||
     rest === 0 ||
     isForAll ||
-    (hasReceipt(order) && amount !== told) ||
+    (hasReceipt(order, amount) && amount !== told) ||
     (amount === told) !== (amount === rest)
   return isClear ? undefined : 'noted'
 }

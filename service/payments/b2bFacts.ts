@@ -74,21 +74,23 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     order_total: order?.amount_total,
   })
 }
-/** Firms pay by transfer: the parcel of an own order is not to collect the same money. */
+/** Firms pay by transfer: until the parcel of an own order leaves, it is not to collect the same money. */
 function awaitTransfer(store: Store, order: OrderFacts, at: string) {
-  const { marketplace, payment_option_name, payment_status, ttn } = order
-  if (marketplace !== 'manual' || ttn || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+  const { marketplace, payment_option_name, payment_status, parcel } = order
+  const hasLeft = parcel !== null && parcel.category !== 'created'
+  if (marketplace !== 'manual' || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
   editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
 }
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, shop_id, order: key }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, { number, created_at, content, ...invoice }: InvoiceFacts) {
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
-  const seller = shopOf(store, shop_id)
+  const shop = shopOf(store, invoice.shop_id)
+  const seller = shop && { ...shop, ...invoice.issuer }
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
-  const order = store.order.get(key ?? 0)
+  const order = store.order.get(invoice.order ?? 0)
   // Another sum than the order's is the seller's own, and may have left the prepayment out already.
   const isWhole = order && order.payment_status !== 'paid' && b2bTotals(content).total === order.amount_total
   const prepaid = isWhole ? paidBefore(order) : 0

@@ -15,7 +15,7 @@ import {
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForGoods, isPayable, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -49,7 +49,7 @@ function paidByFirm(store: Store, order: OrderFacts, amount: number, at: string)
   const invoice = b2bInvoiceOf(store, order)
   if (invoice?.amount !== amount || order.payment_status === 'paid') return order
   store.invoice.put({ ...invoice, paid_at: at })
-  return isForGoods(invoice, order) ? receiveRest(store, order, 'marked', at) : order
+  return isForAll(invoice, order) ? receiveRest(store, order, 'marked', at) : order
 }
 
 const SEEN_BY = { card: 'card', transfer: 'bank', hand: 'marked' } as const
@@ -113,7 +113,7 @@ export function creditTransfer(
   const owed = owedBefore(store, asked, amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
-  const known = isTold ? withoutTold(order) : order.money
+  const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
 }
@@ -149,7 +149,7 @@ function paidBy(
   const [order, another] = named.filter(
     (one) =>
       !doubtAbout(store, one, amount) &&
-      (toldPart(one) === amount ||
+      (toldPart(one, amount) === amount ||
         owedBefore(store, one, amount) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )

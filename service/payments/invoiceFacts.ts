@@ -1,14 +1,15 @@
 import { fullName } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { type B2bInvoiceContent, b2bTotals, type InvoiceRecord, type InvoiceStatus } from '@/payments/invoice'
+import { type B2bInvoiceContent, type InvoiceRecord, type InvoiceStatus, isForGoods } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { publishCode, withdrawCode } from '../core/publicCodes'
-import { type OrderFacts, totalOf } from '../orders/orderFacts'
+import type { OrderFacts } from '../orders/orderFacts'
+import type { Issuer } from '../shops/shopFacts'
 import { sumToPay } from './askable'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
@@ -37,6 +38,8 @@ export interface InvoiceFacts {
   back_to?: string
   /** To a legal person: what its PDF says. */
   content?: B2bInvoiceContent
+  /** Its ФОП as it was, once that has become another. */
+  issuer?: Issuer
   /** What the order of such an invoice cost when it was issued. */
   order_total?: number
 }
@@ -175,9 +178,9 @@ export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): Invoi
 export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
   invoice.provider === 'b2b' && ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
 
-/** Its rows are the order's own goods, whatever discount was typed there. */
-export const isForGoods = ({ content }: InvoiceFacts, order: OrderFacts) =>
-  content !== undefined && b2bTotals(content).subtotal === totalOf(order.lines)
+/** It asks for the order's own goods, whatever discount was typed there. */
+export const isForAll = ({ content }: InvoiceFacts, { lines }: OrderFacts) =>
+  content !== undefined && isForGoods(content, lines)
 
 /**
  * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
@@ -188,7 +191,7 @@ export function agreedInvoice(store: Store, order: OrderFacts, at: string): Invo
   if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
   if (sumToPay(store, order) !== order.amount_total) return
   const invoice = b2bInvoiceOf(store, order)
-  return invoice && isForGoods(invoice, order) && isPayable(store, invoice, at) ? invoice : undefined
+  return invoice && isForAll(invoice, order) && isPayable(store, invoice, at) ? invoice : undefined
 }
 /** The same, where this sum pays it or a part of it. */
 export function invoicePaidWith(store: Store, order: OrderFacts, amount: number, at: string): InvoiceFacts | undefined {
@@ -201,6 +204,11 @@ export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)
   store.invoice.remove(id)
 }
+
+export const invoicesKeepIssuer = on('shop.renamed', ({ store, shop_id, former }) => {
+  for (const invoice of store.invoice.where('shop_id', shop_id))
+    if (invoice.content && !invoice.issuer) store.invoice.put({ ...invoice, issuer: former })
+})
 
 export const invoicesGoWithShop = on('shop.removed', ({ store, shop }) => {
   for (const invoice of store.invoice.where('shop_id', shop.id)) removeInvoice(store, invoice)

@@ -2,11 +2,12 @@ import type { Module } from '../core/module'
 import acquirerRoutes from './acquirerRoutes'
 import b2bRoutes from './b2bRoutes'
 import { invoiceFollowsOrder } from './incomingMoney'
-import { invoicesGoWithShop } from './invoiceFacts'
+import { invoicesGoWithShop, invoicesKeepIssuer } from './invoiceFacts'
 import invoiceRoutes from './invoiceRoutes'
 import linkRoutes from './linkRoutes'
 import orderMoneyRoutes from './orderMoneyRoutes'
 import { linksGoWithShop } from './payLinkFacts'
+import { receiptsKeepIssuer } from './receiptFacts'
 import receiptRoutes from './receiptRoutes'
 import { invoiceSeed, unpaidOrderSeed } from './seed'
 import transferForms from './transferForms'
@@ -14,6 +15,6 @@ import transferForms from './transferForms'
 export default {
   routes: [...linkRoutes, ...orderMoneyRoutes, ...invoiceRoutes, ...b2bRoutes, ...acquirerRoutes, ...receiptRoutes],
   seeds: [invoiceSeed, unpaidOrderSeed],
-  listeners: [invoiceFollowsOrder, invoicesGoWithShop, linksGoWithShop],
+  listeners: [invoiceFollowsOrder, invoicesGoWithShop, invoicesKeepIssuer, linksGoWithShop, receiptsKeepIssuer],
   outside: transferForms,
 } satisfies Module

@@ -1,11 +1,12 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
+import { TYPED_PAYMENT } from '@/payments/paymentsContract'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
-import type { OrderFacts } from '../orders/orderFacts'
+import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
@@ -46,12 +47,28 @@ const PAID_MARK = {
   source: field.text().optional(),
   unset: field.flag().optional(),
   txn_id: field.text().default(''),
+  amount: field.amount().optional(),
   is_rest: field.flag().optional(),
+}
+
+/** The seller tells of a part that has come. It is a bank's as soon as one tells of it too. */
+function notePrepaid(call: Call, of: string, sum: number) {
+  const { store, at } = call
+  const order = askedOrder(call)
+  if (order.money.some((one) => one.of === of)) return
+  checkAskable(store, order)
+  if (sum <= 0 || sum >= dueOf(order)) refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
+  receiveMoney(store, order, { by: 'typed', sum, of }, at)
+  logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }
 
 export default [
   route('POST /api/orders/:id/mark-paid', { right: 'orders', body: PAID_MARK }, (call) => {
     const { store, body, params, at } = call
+    if (body.txn_id.startsWith(TYPED_PAYMENT)) {
+      call.need('order_status')
+      return notePrepaid(call, body.txn_id, body.amount ?? 0)
+    }
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
       const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')

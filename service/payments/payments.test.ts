@@ -201,6 +201,10 @@ test.each([
   ['C-1001', 'замовлення №'],
   ['25-0157', 'заказа #'],
   ['25-0158', 'замовлення №'],
+  ['C-1002', 'товар згідно рахунку №'],
+  ['C-1003', 'товар зг. рах. № '],
+  ['C-1004', 'товар згідно рахунку-фактури № '],
+  ['C-1005', 'товар по рахунку на оплату '],
 ])("a site's order %s is found by its number, and paid by the transfer", async (number, named) => {
   awaitFromDropper(25, 565)
   const id = await soldOnSite(number)
@@ -371,15 +375,15 @@ async function credited(
   return (await owner(`GET /api/orders/${id}`)).body
 }
 
-test.each(['Накладений платіж', 'Переказ на рахунок'])(
-  'a smaller transfer, credited by hand, leaves the rest owed: %s',
-  async (payment_option) => {
-    const sale = { shop_id: 1, payment_option, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
-    const { id } = (await owner('POST /api/manual/orders', sale)).body
-    const order = await credited(30, (await owner(`GET /api/orders/${id}`)).body)
-    expect(order).toMatchObject({ prepaid: 30, payment_status: '' })
-  },
-)
+test.each([
+  ['Накладений платіж', ''],
+  ['Переказ на рахунок', 'unpaid'],
+])('a smaller transfer, credited by hand, leaves the rest owed: %s', async (payment_option, payment_status) => {
+  const sale = { shop_id: 1, payment_option, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const order = await credited(30, (await owner(`GET /api/orders/${id}`)).body)
+  expect(order).toMatchObject({ prepaid: 30, payment_status })
+})
 
 test('one that lacks nothing but kopecks leaves no rest', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500.4 }] }
@@ -495,17 +499,28 @@ test.each([
     else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)
     const { payment_status, amount_total, economics } = (await owner(`GET /api/orders/${id}`)).body
     // Other goods than the order's are only a part of it.
-    const status = price ? '' : 'paid'
+    const status = price ? 'unpaid' : 'paid'
     expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual([status, costs, costs, costs])
   },
 )
 
-test('a firm that pays its invoice pays nothing more when it takes the parcel', async () => {
+test('a firm that pays its invoice pays nothing more when it takes the parcel, whichever was made first', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 600 }], address: 'Київ, відділення №2' }
   const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
-  const { id } = (await owner('POST /api/manual/orders', { ...sale, customer })).body
-  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(600))
-  expect((await owner(`POST /api/orders/${id}/np-auto`)).body).toMatchObject({ cod: false, cod_amount: 0 })
+  for (const steps of [
+    ['b2b-invoice', 'np-auto'],
+    ['np-auto', 'b2b-invoice'],
+  ]) {
+    const { id } = (await owner('POST /api/manual/orders', { ...sale, customer })).body
+    for (const step of steps)
+      expect(
+        (await owner(`POST /api/orders/${id}/${step}`, step === 'np-auto' ? undefined : forFirm(600))).status,
+      ).toBe(200)
+    expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({
+      collected_on_delivery: 0,
+      payment_status: 'unpaid',
+    })
+  }
 })
 
 test('the ФОП that ships an order sends the firm its invoice, and is paid for it', async () => {

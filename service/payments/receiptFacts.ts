@@ -3,11 +3,13 @@ import type { SourceKey } from '@/core/vocab/channels'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { groupBy } from '../finance/sums'
 import { announce, editOrder, type OrderFacts } from '../orders/orderFacts'
 import { isFetched, type MoneyFacts } from '../orders/orderMoney'
+import type { Issuer } from '../shops/shopFacts'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -19,6 +21,8 @@ export interface ReceiptFacts {
   kind: ReceiptKind
   order: number
   shop: number
+  /** The ФОП as it was, once it has become another. */
+  issuer?: Issuer
   issued_at: string
   /** Code of FISCAL_PAYMENT_FORMS. */
   form: number
@@ -126,6 +130,8 @@ export function issueReceipt(
     kind,
     order: order.id,
     shop: fulfillingShopId(order),
+    // Who gives the money back is who has taken it.
+    ...(sold?.issuer && { issuer: sold.issuer }),
     issued_at: at,
     form,
     lines: sold?.lines ?? order.lines.map(({ name, price, quantity }) => ({ name, price, quantity })),
@@ -135,6 +141,11 @@ export function issueReceipt(
   const noted = editOrder(store, order, notesOf(order, receipt, sold), at)
   return announce(store, 'receipt.issued', { order: noted, receipt }, at)
 }
+
+export const receiptsKeepIssuer = on('shop.renamed', ({ store, shop_id, former }) => {
+  for (const receipt of store.receipt.where('shop', shop_id))
+    if (!receipt.issuer) store.receipt.put({ ...receipt, issuer: former })
+})
 
 /** What an order says of a new receipt; `sold` is the one that a return takes back. */
 function notesOf(order: OrderFacts, { id: number, kind, paid, total }: ReceiptFacts, sold?: ReceiptFacts) {

@@ -3,7 +3,7 @@ import { escapeHtml } from '@/core/format'
 import { numberFormat } from '@/core/numbers'
 import { priceChange } from '@/orders/priceChange'
 import { sumOf } from '../core/money'
-import type { ShopFacts } from '../shops/shopFacts'
+import type { Issuer } from '../shops/shopFacts'
 import { formName, type ReceiptFacts, type ReceiptKind } from './receiptFacts'
 
 const TITLES: Record<ReceiptKind, string> = {
@@ -23,7 +23,11 @@ const money = (sum: number) => sum.toFixed(2).replace('.', ',')
 const priceOfOne = (price: number) => numberFormat(4, 2).format(price)
 
 /** A receipt as the tax service shows it, on the paper roll of a register. */
-export async function receiptPage(receipt: ReceiptFacts, shop: ShopFacts, address: string): Promise<string> {
+export async function receiptPage(
+  receipt: ReceiptFacts,
+  issuer: Issuer & { name?: string },
+  address: string,
+): Promise<string> {
   const { id, kind, lines, total, paid, form, issued_at } = receipt
   const qr = await drawQr(address, { type: 'svg', margin: 0 })
   const row = (name: string, value: string, mark = '') => `<div${mark}><span>${name}</span><span>${value}</span></div>`
@@ -35,7 +39,7 @@ export async function receiptPage(receipt: ReceiptFacts, shop: ShopFacts, addres
     sumOf(lines, ({ price, quantity }) => price * quantity),
     total,
   )
-  const seller = [shop.legal_name ?? shop.name, shop.legal_address, shop.edrpou && `ІД ${shop.edrpou}`]
+  const seller = [issuer.legal_name ?? issuer.name, issuer.legal_address, issuer.edrpou && `ІД ${issuer.edrpou}`]
   return `<!doctype html>
 <html lang="uk"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><meta name="robots" content="noindex">
 <title>Чек ${id}</title><style>
@@ -61,7 +65,7 @@ button { display: block; width: 338px; max-width: 100%; height: 44px; margin: 16
     .join('')}</header>
 <section>${goods.join('')}</section>
 <section>${change ? row(change.label.toUpperCase(), `${change.sign}${money(change.sum)}`) : ''}${row('СУМА', `${money(total)} ГРН`, ' class="total"')}${row(PAID[kind], money(paid))}${row('ФОРМА ОПЛАТИ', escapeHtml(formName(form)).replace(' — ', '<br>'))}</section>
-<section>${row('ЧЕК ФН', id)}${row('КАСА ФН', escapeHtml(shop.vchasno_rro_fn ?? '4000000000'))}${row('ЧАС', new Date(issued_at).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv' }))}${row('РЕЖИМ', 'ОНЛАЙН')}</section>
-<footer>${qr}<p>${escapeHtml(PROVIDERS[shop.fiscal_provider ?? 'checkbox'])}</p><h1>${TITLES[kind]}</h1></footer>
+<section>${row('ЧЕК ФН', id)}${row('КАСА ФН', escapeHtml(issuer.vchasno_rro_fn ?? '4000000000'))}${row('ЧАС', new Date(issued_at).toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv' }))}${row('РЕЖИМ', 'ОНЛАЙН')}</section>
+<footer>${qr}<p>${escapeHtml(PROVIDERS[issuer.fiscal_provider ?? 'checkbox'])}</p><h1>${TITLES[kind]}</h1></footer>
 </main><button type="button" onclick="print()">Друкувати</button></body></html>`
 }

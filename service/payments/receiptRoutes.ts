@@ -78,13 +78,13 @@ export default [
     for (const { id } of common.account.all()) {
       const store = storeOf(id)
       const receipt: ReceiptFacts | undefined = store.receipt.get(number)
-      const shop = receipt && shopOf(store, receipt.shop)
-      if (receipt && shop)
+      const issuer = receipt?.issuer ?? (receipt && shopOf(store, receipt.shop))
+      if (receipt && issuer)
         return file({
           name: `${number}.html`,
           type: 'text/html; charset=utf-8',
           isInline: true,
-          bytes: () => receiptPage(receipt, shop, `${origin}/api/receipts/${number}`),
+          bytes: () => receiptPage(receipt, issuer, `${origin}/api/receipts/${number}`),
         })
     }
     return refuse(404, 'Чек із таким номером не знайдено')

@@ -103,3 +103,26 @@ test.each([
   expect((await owner(`POST ${order}/${address}`, {})).status).toBe(409)
   expect((await detail(id)).fiscal).toEqual(fiscal)
 })
+
+test('another ФОП in the place of the old one signs what is sold from then on, and none of the papers before', async () => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const sell = async () => (await owner('POST /api/manual/orders', { shop_id: 1, items, instant: true })).body.id
+  const pages = async (id: number) => {
+    const { fiscal } = await detail(id)
+    const { seller } = (await owner(`GET /api/orders/${id}/waybill`)).body
+    return [(await askAsStranger(`GET ${fiscal?.tax_url}`)).text, seller.name, seller.edrpou]
+  }
+  const sold = await sell()
+  await owner(`POST /api/orders/${sold}/fiscal-receipt`, {})
+  const before = await pages(sold)
+
+  const next = { legal_name: 'ФОП Новенко Н. Н.', edrpou: '2990315546', iban: 'UA903052992990004149123456789' }
+  await owner('PATCH /api/shops/1', next)
+  expect(await pages(sold)).toEqual(before)
+  const { return_fiscal_code } = (await owner(`POST /api/orders/${sold}/fiscal-receipt/return`, {})).body
+  expect((await askAsStranger(`GET /api/receipts/${return_fiscal_code}`)).text).not.toContain(next.edrpou)
+
+  const fresh = await sell()
+  await owner(`POST /api/orders/${fresh}/fiscal-receipt`, {})
+  expect(await pages(fresh)).toEqual([expect.stringContaining(next.edrpou), next.legal_name, next.edrpou])
+})

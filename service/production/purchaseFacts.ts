@@ -24,10 +24,24 @@ interface PurchaseFacts extends Pick<PurchaseOrderRecord, 'id' | 'status' | 'sup
   supplier_id: number | null
   items: LineFacts[]
 }
+interface ArrivalFacts {
+  id: number
+  po_id: number
+  day: string
+  sku: string
+  /** With its unit. */
+  name: string
+  qty: number
+  price: number
+  /** Its share of the purchase's extra costs. */
+  delivery: number
+}
 declare module '../core/facts' {
   interface Facts {
     rawSupplier: SupplierContacts & { id: number }
     rawPurchase: PurchaseFacts
+    /** What has come of a purchase, and when. */
+    rawArrival: ArrivalFacts
     rawPayment: SupplierPaymentRecord & { supplier_id: number | null }
   }
 }
@@ -161,6 +175,7 @@ export function orderPurchase(store: Store, { items: lines, ...head }: NewPurcha
 export function receivePurchase(
   store: Store,
   purchase: PurchaseFacts,
+  at: string,
   arrived?: readonly { item_id: number; qty: number }[],
 ) {
   if (arrived?.length === 0) refuse(400, 'Вкажи скільки приймаєш')
@@ -179,7 +194,19 @@ export function receivePurchase(
     const material = askedMaterial(store, line.material_id)
     // Without a price it costs what it does: the bare delivery would make all of it cheaper.
     const cost = line.unit_price > 0 || material.avg_cost === 0 ? landedCost(line) : undefined
-    if (qty > 0) moveMaterial(store, material, qty, cost)
+    if (qty > 0) {
+      moveMaterial(store, material, qty, cost)
+      store.rawArrival.put({
+        id: store.rawArrival.nextId(),
+        po_id: purchase.id,
+        day: kyivDay(at),
+        sku: line.material_code,
+        name: `${line.material_name}, ${line.unit}`,
+        qty,
+        price: line.unit_price,
+        delivery: rounded((line.extra * qty) / line.qty_ordered),
+      })
+    }
     return { ...line, qty_received: roundedQty(line.qty_received + qty) }
   })
   const status = items.some((line) => remainingOf(line) > 0) ? 'partial' : 'received'

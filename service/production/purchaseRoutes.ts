@@ -54,7 +54,7 @@ export default [
     'POST /api/production/purchase-orders/:id/receive',
     { ...STOCK_RIGHT, body: RECEIPT },
     ({ store, params, body, at }) => {
-      const { id } = receivePurchase(store, awaitedPurchase(store, params.id), body.lines)
+      const { id } = receivePurchase(store, awaitedPurchase(store, params.id), at, body.lines)
       logAction(store, 'stock', `Прийнято сировину: закупка #${id}`, at)
     },
   ),

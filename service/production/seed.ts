@@ -96,6 +96,7 @@ function addHalfYear(store: Store, { cloth, jar, candle }: Recipes, ago: Ago) {
       const purchase = receivePurchase(
         store,
         orderPurchase(store, { supplier_id: supplier.id, extra_cost: 90, note: null, items }),
+        ago(daysAgo),
       )
       if (month < 5 || supplier === CHANDLER) payPurchase(store, purchase, ago(daysAgo))
     }
@@ -127,7 +128,7 @@ function addWorkInHand(store: Store, { towel, cloth, jar, candle }: Recipes, ago
     note: 'Рахунок № 418',
     items: [bought(LINEN, 30, 228), bought(THREAD, 6, 38)],
   })
-  receivePurchase(store, linen, [{ item_id: 1, qty: 12 }])
+  receivePurchase(store, linen, ago(1), [{ item_id: 1, qty: 12 }])
   orderPurchase(store, {
     supplier_id: CHANDLER.id,
     extra_cost: 120,

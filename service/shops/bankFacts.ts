@@ -150,7 +150,7 @@ export function matchOf(
       marketplace: order.marketplace,
       expected: owedBefore(store, order, amount),
       doubt: doubtAbout(store, order, amount),
-      noted: toldPart(order),
+      noted: toldPart(order, amount),
       price: order.amount_total,
     }
   }
@@ -180,6 +180,13 @@ export function matchOf(
   // Nobody but the seller knows whose it is: all of them are to be looked at.
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   return { status: 'amount_mismatch', ...about(order) }
+}
+/** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
+export function uncreditedFor(store: Store, order: OrderFacts): number {
+  if (dueOf(order) === 0) return 0
+  const isMeant = (one: BankIncomingFacts) =>
+    !one.paid && !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
+  return sumOf(store.bankIncoming.all().filter(isMeant), ({ amount }) => amount)
 }
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
@@ -227,15 +234,18 @@ export function creditMarked(store: Store, incomings: readonly BankIncomingFacts
 type Told = Pick<BankIncomingFacts, 'shop_id' | 'amount' | 'description' | 'comment' | 'dropper_order'>
 const ordersNumbered = (store: Store, number: string) => store.order.where('order_id', number)
 
-const WHOLE_NUMBER = /(замовленн[яі]|заказа?|рахунком)\s*(?:[№N#]\s*)?([^\s,;]*[^\s,;.])/i
-const DIGITS = /(замовленн[яі]|рахунком)\s*(?:[№N]\s*)?(\d+)/i
+/** Firms write «згідно рахунку-фактури №…», «зг. рах. …», «по рахунку на оплату …». */
+const INVOICE =
+  '(?<!\\p{L})рах(?:\\.|ун(?:ок|к[уао]м?))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
+const WHOLE_NUMBER = new RegExp(`(замовленн[яі]|заказа?|${INVOICE})\\s*(?:[№N#]\\s*)?([^\\s,;]*[^\\s,;.])`, 'giu')
+const DIGITS = new RegExp(`(замовленн[яі]|${INVOICE})\\s*(?:[№N]\\s*)?(\\d+)`, 'iu')
 function numberIn(store: Store, { description, comment }: Told) {
   const text = `${description} ${comment}`
-  const whole = WHOLE_NUMBER.exec(text)
+  const wholes = [...text.matchAll(WHOLE_NUMBER)]
   // Sites number their orders as they like: "25-0157" is not the order 25, and "A-17" one as well.
-  const isKnown = ordersNumbered(store, whole?.[2] ?? '').length > 0
-  const [, word = '', number = ''] = (isKnown ? whole : DIGITS.exec(text)) ?? []
-  return { number, isInvoices: /рахунком/i.test(word), whole: whole?.[2] }
+  const known = wholes.find(([, , number = '']) => ordersNumbered(store, number).length > 0)
+  const [, word = '', number = ''] = known ?? DIGITS.exec(text) ?? []
+  return { number, isInvoices: /^рах/i.test(word), whole: (known ?? wholes[0])?.[2] }
 }
 /** Those that the payment's own text may mean. */
 export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {

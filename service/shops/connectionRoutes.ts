@@ -9,7 +9,16 @@ import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
-import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
+import {
+  askedShop,
+  inForce,
+  meantShop,
+  type ShopFacts,
+  type ShopSecret,
+  saveIssuer,
+  secretOf,
+  withSecrets,
+} from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -34,7 +43,7 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
 const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
   route(address, { right: 'settings' }, (call) => {
     const before = askedShop(call)
-    const shop = call.store.shop.put({ ...without(before, secrets), ...cleared })
+    const shop = saveIssuer(call.store, { ...without(before, secrets), ...cleared }, call.at)
     followConnections(call.store, before, shop, call.now)
   })
 
@@ -268,12 +277,9 @@ const register = [
         checkbox_license_key: null,
         checkbox_pin_code: null,
       })
-      store.shop.put({
-        ...shop,
-        fiscal_provider: 'vchasno',
-        vchasno_taxgrp: body.taxgrp,
-        vchasno_rro_fn: registerNumberOf(vchasno_token),
-      })
+      const vchasno_rro_fn = registerNumberOf(vchasno_token)
+      const register = { fiscal_provider: 'vchasno', vchasno_taxgrp: body.taxgrp, vchasno_rro_fn } as const
+      saveIssuer(store, { ...shop, ...register }, call.at)
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -287,7 +293,7 @@ const register = [
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
       const shop = withSecrets(askedShop(call), { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
-      store.shop.put({ ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null })
+      saveIssuer(store, { ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null }, call.at)
       return playedAnswer({ ok: true }, body)
     },
   ),

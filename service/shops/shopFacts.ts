@@ -1,8 +1,9 @@
 import { mayUseShop } from '@/core/access'
 import type { ShopCredentials, ShopRecord } from '@/core/shop'
-import { CONNECTED_KEYS, type ConnectedKey, channelLabel, hasMarketplace } from '@/core/vocab/channels'
+import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
+import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse } from '../core/route'
 import { type Sealed, seal, unseal } from '../core/secrets'
@@ -121,6 +122,8 @@ declare module '../core/events' {
   interface Events {
     /** Whoever keeps records of a shop removes them when it goes. */
     'shop.removed': { shop: ShopFacts }
+    /** What papers say of this ФОП is another by now: those made before keep the former. */
+    'shop.renamed': { shop_id: number; former: Issuer }
   }
 }
 
@@ -191,9 +194,7 @@ export function shopRecord(shop: ShopFacts, maySeeKey = false): ShopRecord {
   const flags = Object.fromEntries(
     Object.entries(FLAGS).map(([flag, follows]) => [flag, Boolean(follows(shop))]),
   ) as Record<FollowingFlag, boolean>
-  // Who sells by himself alone can begin on the phone, before the first product or sale.
-  const has_manual = shop.has_manual || !hasMarketplace(flags)
-  return { ...known, ...flags, has_manual, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
+  return { ...known, ...flags, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
 }
 
 export const REQUISITE_TEXTS = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone'] as const
@@ -202,6 +203,9 @@ export const REQUISITES = [...REQUISITE_TEXTS, 'vat_payer'] as const
 export const OWN_WORDS = ['legal_name', 'legal_address'] as const
 const REGISTER = ['fiscal_provider', 'vchasno_rro_fn', 'vchasno_taxgrp'] as const
 const REGISTER_SECRETS = ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'] as const
+/** What a paper says of the ФОП that has issued it. */
+const ISSUER = ['legal_name', 'edrpou', 'iban', 'legal_address', 'vat_payer', ...REGISTER] as const
+export type Issuer = Pick<ShopFacts, (typeof ISSUER)[number]>
 const DELIVERY_SECRETS = [
   'np_api_key',
   'rz_delivery_api_token',
@@ -245,6 +249,23 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
       ...shop.secrets,
     },
   }
+}
+
+/** Stores a shop whose requisites or register may be others by now, also for the cabinets that take them from it. */
+export function saveIssuer(store: Store, shop: ShopFacts, at: string): ShopFacts {
+  const before = store.shop
+    .all()
+    .filter((one) => one.id === shop.id || one.fop_parent_id === shop.id)
+    .map((one) => inForce(store, one))
+  const saved = store.shop.put(shop)
+  for (const known of before) {
+    const now = shopOf(store, known.id)
+    // What was never filled in is missing on the papers, too: they get it now.
+    const isAnother = ISSUER.some((name) => known[name] !== null && known[name] !== now?.[name])
+    const former = { ...pick(known, ISSUER), legal_name: known.legal_name ?? known.name }
+    if (known.edrpou && isAnother) emit(store, 'shop.renamed', { shop_id: known.id, former }, at)
+  }
+  return saved
 }
 
 /** For other modules: the shop with what it takes from its ФОП. */

@@ -28,6 +28,7 @@ import {
   REQUISITES,
   type ShopFacts,
   type ShopSecret,
+  saveIssuer,
   shopRecord,
   withSecrets,
 } from './shopFacts'
@@ -132,7 +133,7 @@ export default [
     const shop = isOwn
       ? typed
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
-    store.shop.put(shop)
+    saveIssuer(store, shop, call.at)
     logPayee(store, before, shop, call.at)
     followConnections(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)

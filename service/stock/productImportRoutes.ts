@@ -6,6 +6,7 @@ import { placeSizes, saveModels, sizeTitles, wholeModels } from '../catalogue/fi
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
+import { sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
@@ -28,6 +29,7 @@ import {
   tellsQty,
 } from './stockFacts'
 import { PRODUCT_TITLES } from './titles'
+import { piecesToSend } from './toSend'
 import { renamed } from './traits'
 
 const SAMPLE_SIZE = 5
@@ -139,6 +141,12 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   return setFileQty(call, row, product.qty)
 }
 
+/** The file tells what lies on the shelf: what is sold and not sent yet is among it. */
+const toSendOf = (store: Store, { sku, qty }: FileProduct) => {
+  const row = qty === null ? undefined : rowOf(store, sku)
+  return row ? piecesToSend(store, row.id) : 0
+}
+
 function previewOf(call: Importer, products: readonly FileProduct[]) {
   const changes = products.flatMap((product) => changesQty(call, product) ?? [])
   const goods = wholeModels(products)
@@ -157,6 +165,7 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       with_image: goods.filter(({ pictures }) => pictures.length > 0).length,
       new_qty: changes.length,
       pushed_qty: changes.filter((place) => place === 'everywhere').length,
+      to_send: sumOf(products, (product) => toSendOf(call.store, product)),
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({
       sku,
@@ -178,6 +187,7 @@ export default [
         dry_run: field.flag().default(false),
         sku_from_barcode: field.flag().default(false),
         mapping: field.text(2_000).default(''),
+        counts_shelf: field.flag().default(false),
       },
       prepare: ({ upload }) => readTable(upload.needFile()),
     },
@@ -189,7 +199,13 @@ export default [
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
       if (listed.length > MOST_PRODUCTS) refuse(400, `За раз можна імпортувати до ${MOST_PRODUCTS} товарів`)
       const known = placeSizes(call, byArticleNow(store, listed))
-      const products = known.filter(({ name, sku }) => name || rowOf(store, sku))
+      const products = known
+        .filter(({ name, sku }) => name || rowOf(store, sku))
+        .map((product) =>
+          body.counts_shelf && product.qty !== null
+            ? { ...product, qty: product.qty - toSendOf(store, product) }
+            : product,
+        )
       if (body.dry_run) {
         const { stats, sample } = previewOf(call, products)
         return {

@@ -20,6 +20,7 @@ import {
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
 import { kitBehind, rowOf, type StockFacts } from './stockFacts'
+import { piecesToSend } from './toSend'
 
 /** What came in these days has had no time to be dead stock. */
 const NEW_DAYS = 30
@@ -171,6 +172,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: row.qty,
+    to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
     batches_total_qty: piecesIn(row.batches),

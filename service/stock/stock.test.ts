@@ -1437,6 +1437,26 @@ test('without a shared stock, what was delivered of goods that no marketplace co
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
 
+test('whoever counts the shelf finds what is sold and not sent yet: a row tells of it, and a file may have counted it', async () => {
+  const sku = 'SHELF-CREAM'
+  await ask('POST /api/manual/products', { name_uk: 'Крем', sku, qty: 110, price: 90 })
+  const sell = async (qty: number): Promise<number> =>
+    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty, price: 90 }] })).body.id
+  const [waiting, sent, dropped] = [await sell(40), await sell(5), await sell(3)]
+  inStore((store) => changeStatus(store, store.order.get(sent) as OrderFacts, 'delivered', now()))
+  expect(await rowOf(sku)).toMatchObject({ qty: 62, to_send_qty: 43 })
+  inStore((store) => deleteOrder(store, store.order.get(dropped) as OrderFacts, now()))
+  expect(await rowOf(sku)).toMatchObject({ qty: 65, to_send_qty: 40 })
+
+  const file = `Артикул,Кількість\n${sku},104`
+  const preview = await sendFile('/api/manual/import-file', file, 'count.csv', { dry_run: 'true' })
+  expect(preview.json().stats).toMatchObject({ new_qty: 1, to_send: 40 })
+  await sendFile('/api/manual/import-file', file, 'count.csv', { counts_shelf: 'true' })
+  expect(await rowOf(sku)).toMatchObject({ qty: 64, to_send_qty: 40 })
+  inStore((store) => deleteOrder(store, store.order.get(waiting) as OrderFacts, now()))
+  expect(await rowOf(sku)).toMatchObject({ qty: 104, to_send_qty: 0 })
+})
+
 test('the preview of a file of goods tells which quantities it will change, and where', async () => {
   await ask('POST /api/master-stock/sync-confirm', { enable: false })
   const goods = {

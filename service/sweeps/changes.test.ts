@@ -25,12 +25,15 @@ const differs = ({ before, after }: Change, ...names: string[]) =>
 const isOne = (change: Change, ...kinds: string[]) => kinds.includes(change.kind)
 const isChanged = (change: Change, kind: string) => change.kind === kind && change.before && change.after
 const isGone = (change: Change, ...kinds: string[]) => isOne(change, ...kinds) && change.before && !change.after
+const isPaid = (order?: object) => (order as Fields)?.payment_status === 'paid'
 const isCanceled = (order?: object) => isCanceledStatus((order as Fields)?.status ?? '')
 
 /** What may only be changed with each right. */
 const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
   prices: (one) => isChanged(one, 'listing') && differs(one, 'price', 'old_price', 'discount'),
-  order_status: (one) => isChanged(one, 'order') && differs(one, 'status', 'payment_status'),
+  // Who issues a firm's invoice has the order wait for its money; that it has come, others say.
+  order_status: (one) =>
+    isChanged(one, 'order') && (differs(one, 'status') || isPaid(one.before) !== isPaid(one.after)),
   order_cancel: (one) =>
     isOne(one, 'order') &&
     one.before &&

@@ -13,8 +13,8 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
 import { useStillRows } from '@/ui_kit/useStillRows'
 import { alerting } from './alerting'
-import type { TaskCountsRecord, TaskRecord } from './task'
-import { completeTask, deleteTask, type TaskFilter, useTaskCounts, useTasks } from './taskData'
+import { countTasks, isDueIn, type TaskCountsRecord, type TaskRecord } from './task'
+import { completeTask, deleteTask, useTasks } from './taskData'
 import { TaskMonthCalendar } from './tasks/TaskMonthCalendar'
 import { type QuickAddHandle, TaskQuickAddForm } from './tasks/TaskQuickAddForm'
 import { TaskRow } from './tasks/TaskRow'
@@ -29,6 +29,7 @@ const VIEWS = [
   ['month', 'Місяць'],
 ] as const
 
+type TaskFilter = keyof TaskCountsRecord | 'done'
 const counted = (label: string, count: number | undefined) => (count === undefined ? label : `${label} · ${count}`)
 const filterOptions = (counts: TaskCountsRecord | undefined): [TaskFilter, string][] => [
   ['open', counted('Активні', counts?.open)],
@@ -44,12 +45,14 @@ export default function TasksScreen() {
   const [filter, setFilter] = useState<TaskFilter>('open')
   const [openId, setOpenId] = useState<number | null>(null)
   const quickAdd = useRef<QuickAddHandle>(null)
-  const counts = useTaskCounts()
-  const tasks = useTasks(view === 'month' ? 'all' : filter)
+  const open = useTasks('open').data?.items
+  const tasks = useTasks(view === 'month' ? 'all' : filter === 'done' ? 'done' : 'open')
   const { write } = useWrite()
   const still = useStillRows(tasks.data)
   // The answers stay the same while a task comes due.
   useNow(60_000)
+  const inFilter = (items: readonly TaskRecord[] = []) =>
+    filter === 'done' ? items : items.filter((task) => isDueIn(filter, task))
 
   const { ticked, toggle } = useTicks((id, isDone) => alerting('Помилка', completeTask(id, isDone)))
   /** Nobody is asked there whether a press was meant: its whole name stands beside the way back. */
@@ -79,7 +82,13 @@ export default function TasksScreen() {
       </ScreenHeader>
       {view === 'list' && (
         <Toolbar>
-          <GlassSeg size="sm" ariaLabel="Стан" options={filterOptions(counts)} value={filter} onChange={setFilter} />
+          <GlassSeg
+            size="sm"
+            ariaLabel="Стан"
+            options={filterOptions(open && countTasks(open))}
+            value={filter}
+            onChange={setFilter}
+          />
         </Toolbar>
       )}
       <TaskQuickAddForm ref={quickAdd} />
@@ -99,20 +108,22 @@ export default function TasksScreen() {
       ) : (
         <Loaded
           read={tasks}
-          isEmpty={({ items }) => !items?.length}
+          isEmpty={({ items }) => inFilter(items).length === 0}
           empty={<EmptyState icon={ListChecks} title={nothing} />}
         >
-          {({ items = [] }) => (
+          {({ items }) => (
             <ul className="task-list" aria-label="Задачі" {...still}>
-              {items.map(ticked).map((task) => (
-                <TaskRow
-                  key={task.id}
-                  task={task}
-                  onToggle={toggle}
-                  onDelete={remove}
-                  onOpen={({ id }) => setOpenId(id)}
-                />
-              ))}
+              {inFilter(items)
+                .map(ticked)
+                .map((task) => (
+                  <TaskRow
+                    key={task.id}
+                    task={task}
+                    onToggle={toggle}
+                    onDelete={remove}
+                    onOpen={({ id }) => setOpenId(id)}
+                  />
+                ))}
             </ul>
           )}
         </Loaded>

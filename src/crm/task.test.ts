@@ -1,6 +1,15 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { completeMention, suggestedPeople } from './mentions'
-import { dueFromField, dueToField, phoneToCallBack, taskDueLabel, taskLinkOf, usualDue } from './task'
+import {
+  countTasks,
+  dueFromField,
+  dueToField,
+  phoneToCallBack,
+  type TaskRecord,
+  taskDueLabel,
+  taskLinkOf,
+  usualDue,
+} from './task'
 import { monthGrid, shiftMonth } from './tasks/monthGrid'
 
 const NOW = new Date('2026-06-10T12:00')
@@ -17,6 +26,23 @@ test.each([
   ['2026-06-17T11:00', '17 черв. · 11:00', false, false],
 ])('a task due at %s reads "%s"', (local, text, overdue, soon) => {
   expect(taskDueLabel(new Date(local).toISOString(), NOW)).toEqual({ text, overdue, soon })
+})
+
+test('tasks are counted by the own day, also where it is tomorrow in Kyiv already', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const due = (due_at: string | null, completed_at: string | null = null) =>
+    ({ due_at: due_at && new Date(due_at).toISOString(), completed_at }) as TaskRecord
+  const days = [
+    '2026-06-10T11:20',
+    '2026-06-10T18:30',
+    '2026-06-11T00:05',
+    '2026-06-16T23:00',
+    '2026-06-17T09:00',
+    null,
+  ]
+  const tasks = [...days.map((day) => due(day)), due('2026-06-10T18:30', '2026-06-10T10:00Z')]
+  expect(countTasks(tasks, new Date('2026-06-10T12:00'))).toEqual({ open: 6, overdue: 1, today: 1, week: 3 })
+  vi.unstubAllEnvs()
 })
 
 test.each([

@@ -66,6 +66,28 @@ export interface TaskCountsRecord {
   week: number
 }
 
+/**
+ * Whether an open task is counted there. Days are the user's own, as due times are typed and shown by them. What was due earlier
+ * today is overdue and nothing else: the phone adds the two counts up. A week is today and the six days after it.
+ */
+export function isDueIn(
+  which: keyof TaskCountsRecord,
+  { due_at }: Pick<TaskRecord, 'due_at'>,
+  now = new Date(),
+): boolean {
+  if (which === 'open') return true
+  const due = parseServerDate(due_at)
+  if (!due) return false
+  if (due < now) return which === 'overdue'
+  return which !== 'overdue' && daysFrom(localDay(now), localDay(due)) < (which === 'today' ? 1 : 7)
+}
+
+export function countTasks(tasks: readonly TaskRecord[], now = new Date()): TaskCountsRecord {
+  const open = tasks.filter(({ completed_at }) => !completed_at)
+  const count = (which: keyof TaskCountsRecord) => open.filter((task) => isDueIn(which, task, now)).length
+  return { open: open.length, overdue: count('overdue'), today: count('today'), week: count('week') }
+}
+
 export interface TeamMentionRecord {
   id: number
   label: string

@@ -19,19 +19,9 @@ import {
   type TaskRecord,
 } from './task'
 
-export type TaskFilter = 'open' | 'overdue' | 'today' | 'week' | 'done'
-
-function listAddress(filter: TaskFilter | 'all') {
-  const which =
-    filter === 'all' || filter === 'done' || filter === 'open'
-      ? { status: filter }
-      : { status: 'open' as const, due: filter }
-  return at('/api/tasks', { ...which, include_subtasks: true })
-}
-
 const taskAddress = (id: number) => at('/api/tasks/:id', { id })
-export const useTasks = (filter: TaskFilter | 'all') => useRead(listAddress(filter), { refreshInterval: 30_000 })
-export const useTaskCounts = () => useRead('/api/tasks/counts', { refreshInterval: 60_000 }).data
+export const useTasks = (status: 'open' | 'done' | 'all') =>
+  useRead(at('/api/tasks', { status, include_subtasks: true }), { refreshInterval: 30_000 })
 export const useTask = (id: number) => useRead(taskAddress(id))
 export const useTeamMentions = () => useRead('/api/team/mentions').data?.items ?? []
 

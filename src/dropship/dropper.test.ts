@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type DropperOrderRecord, deleteQuestion, feedPrice, isDepositReported } from './dropper'
+import { type DropperOrderRecord, deleteQuestion, feedPrice, reportedDeposit } from './dropper'
 
 test.each([
   [0.35, 30, 0, 0.46],
@@ -20,7 +20,8 @@ test.each([
   [{ delivery_state: 'delivered' }, ''],
   [{ delivery_state: 'delivered', is_written_off: false }, 'gone'],
   // What the dropper has sent comes back to him.
-  [{ ship_mode: 'dropper', delivery_state: 'refused', ...PAID }, ''],
+  [{ ship_mode: 'dropper', delivery_state: 'refused', is_taken_back: false, ...PAID }, ''],
+  [{ ship_mode: 'dropper', delivery_state: 'refused', ...PAID }, 'goods money'],
   [{ ship_mode: 'dropper', delivery_state: 'refused', is_taken_back: true, ...PAID }, 'goods money'],
   [{ ship_mode: 'dropper', ...PAID }, 'goods money'],
   [PAID, 'goods balance'],
@@ -28,6 +29,6 @@ test.each([
 ] as const)('before an order is deleted with %j, it is said what comes back: %s', (more, said) => {
   const asked = order(more)
   const words = { goods: /повернеться назад/, gone: /буде списано/, money: /50\sгрн.*поверніть їх/ }
-  const told = Object.entries(words).flatMap(([word, text]) => (text.test(deleteQuestion(asked)) ? word : []))
-  expect([...told, ...(isDepositReported(asked) ? ['balance'] : [])].join(' ')).toBe(said)
+  const told = Object.entries(words).flatMap(([word, text]) => (text.test(deleteQuestion(asked, true)) ? word : []))
+  expect([...told, ...(reportedDeposit(asked) ? ['balance'] : [])].join(' ')).toBe(said)
 })

@@ -64,7 +64,7 @@ export interface DropperOrderRecord {
   owner_confirmed: boolean
   /** Its goods are out of the seller's stock. */
   is_written_off?: boolean
-  /** The seller has taken in what the dropper had sent and the buyer refused. */
+  /** The seller has taken in what the dropper had sent and the buyer refused. Where it is absent, the server knows no such step. */
   is_taken_back?: boolean
 }
 
@@ -190,7 +190,8 @@ type Travelling = Pick<DropperOrderRecord, 'ship_mode' | 'delivery_state' | 'is_
 /** What buyers have stays with them, and what the dropper has sent comes back to him. */
 export const areGoodsAway = ({ ship_mode, delivery_state, is_taken_back }: Travelling) =>
   delivery_state === 'delivered' ||
-  (ship_mode === 'dropper' && !is_taken_back && (delivery_state === 'in_transit' || delivery_state === 'refused'))
+  (ship_mode === 'dropper' &&
+    (delivery_state === 'in_transit' || (delivery_state === 'refused' && is_taken_back === false)))
 
 type Payment = Pick<DropperOrderRecord, 'paid_reported_at' | 'owner_confirmed' | 'pay_amount' | 'amount_due'>
 /** What the dropper has paid, by his own word or the seller's. Once his parcel has left, the money is for the goods. */
@@ -200,10 +201,11 @@ export function paidByDropper(order: Travelling & Payment): number {
   return isPaid && !areGoodsAway(order) ? (pay_amount ?? amount_due ?? 0) : 0
 }
 /** Only the seller knows whether it has come: then it belongs on the dropper's balance. */
-export const isDepositReported = (order: DropperOrderRecord) =>
-  order.ship_mode === 'seller' && !order.owner_confirmed && paidByDropper(order) > 0
+export const reportedDeposit = (order: DropperOrderRecord): number =>
+  order.ship_mode === 'seller' && !order.owner_confirmed ? paidByDropper(order) : 0
 
-export function deleteQuestion(order: DropperOrderRecord): string {
+/** `mayCredit`: who deletes the order may put its deposit on the balance, and is asked about that by itself. */
+export function deleteQuestion(order: DropperOrderRecord, mayCredit: boolean): string {
   const { id, recipient_name, ship_mode, owner_confirmed } = order
   const isUnsettled = order.is_written_off === false
   const goods = !areGoodsAway(order)
@@ -213,7 +215,7 @@ export function deleteQuestion(order: DropperOrderRecord): string {
       : ''
   const paid = formatUah(paidByDropper(order), { unit: 'грн', digits: 'exact' })
   const money =
-    paidByDropper(order) === 0 || ship_mode === 'seller'
+    paidByDropper(order) === 0 || (ship_mode === 'seller' && (owner_confirmed || mayCredit))
       ? ''
       : owner_confirmed
         ? `\nДропер заплатив ${paid}: поверніть їх.`

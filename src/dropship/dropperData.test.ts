@@ -18,7 +18,7 @@ const order = { id: 9, status: 'awaiting_payment', ttn_number: null, owner_confi
 const orderIs = (change: object) => ({ orders: [{ ...order, ...change }] })
 const confirmed = orderIs({ status: 'ttn_created', ttn_number: '20450000111122', owner_confirmed: true })
 
-const link = { id: 7, orders_count: 0 } as DropperLinkRecord
+const link = { id: 7, token: 'token', orders_count: 0 } as DropperLinkRecord
 const removeLink = () => deleteDropperLink(link)
 
 const page = { ship_mode: 'seller', items: [{ sku: 'CUP', price: 200 }] } as DropPageData
@@ -40,7 +40,7 @@ test.each([
   ],
   [
     'an order that has just been sent is not deleted as one that waits',
-    () => removeDropperOrder('token', order, false),
+    () => removeDropperOrder(link, order, 0),
     confirmed,
     'оплату підтверджено',
   ],
@@ -72,6 +72,20 @@ test.each([
   )
   if (told) expect(failure).toContain(told)
   expect(sent.length).toBe(told ? 0 : 1)
+})
+
+test.each([
+  [0, []],
+  [50, [{ amount: 50, note: 'Застава за видалене замовлення №9' }]],
+])('of a deleted order, the deposit of %d that has come is the dropper’s', async (deposit, credited) => {
+  const sent: unknown[] = []
+  vi.stubGlobal('window', {})
+  vi.stubGlobal('fetch', async (_: string, { method = 'GET', body }: RequestInit) => {
+    if (method === 'POST') sent.push(JSON.parse(String(body)))
+    return Response.json(orderIs({}))
+  })
+  await removeDropperOrder(link, order, deposit)
+  expect(sent).toEqual(credited)
 })
 
 test.each([

@@ -1,5 +1,6 @@
 // The seller's requests. The dropper's own are in page/dropData.ts.
 import { at } from '@/core/api/contract'
+import { errorText } from '@/core/api/failures'
 import { rereadKeys, unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
@@ -63,9 +64,18 @@ export async function confirmDropperOrder(token: string, seen: DropperOrderRecor
   await checkOrder(token, seen)
   await change(sendJson('POST', at('/api/dropper-orders/:id/confirm', { id: seen.id })))
 }
-export async function removeDropperOrder(token: string, seen: DropperOrderRecord, is_paid: boolean) {
-  await checkOrder(token, seen)
-  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id, is_paid })))
+/** `deposit`: what has come for it before it was confirmed. That is the dropper's, and goes to his balance. */
+export async function removeDropperOrder(link: DropperLinkRecord, seen: DropperOrderRecord, deposit: number) {
+  await checkOrder(link.token, seen)
+  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id })))
+  if (deposit === 0) return
+  const note = `Застава за видалене замовлення №${seen.id}`
+  await adjustDropperBalance(link.id, { amount: deposit, note }).catch((problem) => {
+    const sum = formatUahText(deposit)
+    throw new Error(
+      `Замовлення видалено, але ${sum} застави на баланс не зараховано (${errorText(problem)}). Перевірте «Розрахунки» і додайте їх «Коригуванням».`,
+    )
+  })
 }
 export async function takeDropperGoodsBack(token: string, seen: DropperOrderRecord) {
   await checkOrder(token, seen)

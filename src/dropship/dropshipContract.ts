@@ -44,8 +44,7 @@ declare module '@/core/api/contract' {
     'GET /api/dropper-links/sku-search': { query: { q: string; limit: number }; answer: { items: FoundSku[] } }
     'GET /api/dropper-orders/pending-count': { answer: { pending: number } }
     'POST /api/dropper-orders/:id/confirm': object
-    /** `is_paid`: the deposit has come, and goes to the dropper's balance. */
-    'DELETE /api/dropper-orders/:id': { query: { is_paid?: boolean } }
+    'DELETE /api/dropper-orders/:id': object
     'POST /api/dropper-orders/:id/take-back': object
     'POST /api/dropper-orders/:id/supplier-fault': { body: { value: boolean } }
     'POST /api/dropper-orders/track': object

@@ -38,6 +38,8 @@ export interface PnlReport {
   allocation_note?: string
 }
 
+/** Receipts and the tax go by the ФОП that fulfils an order. */
+export const BY_CABINET = 'ФОПи тут — за кабінетом, де зроблено замовлення.'
 export const unknownFeeText = (turnover: string) =>
   `З ${turnover} обороту невідома комісія майданчика, оплати чи перевізника — її не відняли.`
 

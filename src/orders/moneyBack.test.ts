@@ -14,8 +14,15 @@ test.each([
   ['the same, with its receipt', { ...RETURNED, fiscal: { fiscal_code: '1' } }, 'зробіть «Чек повернення»', undefined],
   ['refused', { delivery_status: { category: 'returned' } }, null, 'Гроші повернуто'],
   ['cancelled', { status: 'canceled' }, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
+  [
+    'the same, where the server takes no part off',
+    { status: 'canceled', is_prepaid_removable: undefined },
+    'або зарахуйте їх у нове замовлення.',
+    undefined,
+  ],
 ])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {
-  const order = { marketplace: 'manual', status: 'received', amount_total: 1200, prepaid: 200, ...state } as OrderDetail
+  const money = { amount_total: 1200, prepaid: 200, is_prepaid_removable: true }
+  const order = { marketplace: 'manual', status: 'received', ...money, ...state } as OrderDetail
   expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))
   expect(prepaidMistake(order)?.label).toBe(button)
 })

@@ -1,9 +1,28 @@
 import { formatUah } from '@/core/format'
 import { paidBefore } from '@/waybills/cashOnDelivery'
-import { areGoodsWithBuyer, isReceiptToReturn, type OrderDetail, type OrderRecord, orderFacts } from './order'
+import {
+  areGoodsWithBuyer,
+  isReceiptToReturn,
+  type OrderDetail,
+  type OrderEconomicsRecord,
+  type OrderRecord,
+  orderFacts,
+} from './order'
 
 type Paid = OrderRecord &
-  Partial<Pick<OrderDetail, 'payment_reconciled' | 'prepaid' | 'paid_to_carrier' | 'overpaid' | 'fiscal_prepay'>>
+  Partial<
+    Pick<
+      OrderDetail,
+      'payment_reconciled' | 'prepaid' | 'is_prepaid_removable' | 'paid_to_carrier' | 'overpaid' | 'fiscal_prepay'
+    >
+  >
+
+const KEPT_BACK = 'комісію майданчик повертає. Мінус лише те, що не повертається.'
+/** What it means for the money that nothing was sold after all. */
+export function unsoldText(outcome: NonNullable<OrderEconomicsRecord['outcome']>, isReturned: boolean): string {
+  if (outcome === 'canceled') return 'Скасовано: товар не продано, комісії немає.'
+  return isReturned ? `Покупець повернув товар: ${KEPT_BACK}` : `Відмова: товар повернувся, ${KEPT_BACK}`
+}
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
@@ -23,13 +42,13 @@ export function moneyBackText(order: Paid): string | null {
   if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   // «Оплачено» can be taken off while the sale has its receipt, a part that was paid can't.
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
-  const button = isPaid ? 'зніміть позначку «Оплачено»' : 'натисніть «Гроші повернуто»'
+  const button = isPaid ? 'зніміть позначку «Оплачено»' : order.is_prepaid_removable && 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
   // Whoever exchanges the goods has paid for the new order with it.
   const ways = isCanceled
     ? ' або зарахуйте їх у нове замовлення'
     : ', зарахуйте їх у нове замовлення або надішліть товар знову'
-  return `${paidText(order, sum)}. Поверніть йому гроші${ways}. Коли повернете чи зарахуєте, ${done}.`
+  return `${paidText(order, sum)}. Поверніть йому гроші${ways}.${done ? ` Коли повернете чи зарахуєте, ${done}.` : ''}`
 }
 
 /** Whoever deletes an order deletes what it tells of its money as well. */
@@ -47,7 +66,7 @@ export function prepaidMistake(order: Paid): { what: string; sum: number; label:
   const { isUnsold } = orderFacts(order)
   const isTaken = areGoodsWithBuyer(order) && !isUnsold
   const sum = isUnsold ? paidBefore(order) : prepaid
-  if (sum <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
+  if (!order.is_prepaid_removable || sum <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
   if ((payment_status === 'paid') !== isTaken) return null
   if (isUnsold)
     return { what: 'Сплачено', sum, label: 'Гроші повернуто', question: `Ви повернули покупцю ${shown(sum)}?` }

@@ -232,7 +232,7 @@ declareGaps({
   'GET /api/orders/summary': {
     count: 0,
     completed: 0,
-    sold: 0,
+    sold: ({ count }) => count,
     processing: 0,
     no_ttn: 0,
     unpaid_sum: 0,

@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts, type SentBack } from './order'
@@ -22,5 +23,8 @@ export const canceledText = (order: Pick<OrderRecord, 'marketplace' | 'status'>)
 export function parcelDoubt(order: OrderRecord & Partial<OrderDetail>): string | null {
   const { isCanceled, isDelivered } = orderFacts(order)
   if (isCanceled) return 'Замовлення скасовано.'
+  const { uncredited = 0 } = order
+  if (uncredited > 0 && isCashOnDelivery(order.payment_option_name))
+    return `У «Звірці» є незараховані ${formatUah(uncredited, { digits: 'exact' })} за це замовлення: посилка взяла б їх ще раз.`
   return returnedMoneyText(order) ?? (isDelivered ? 'Замовлення вже виконано.' : null)
 }

@@ -37,7 +37,7 @@ test('of orders that are changed together, one that a colleague has cancelled is
   await changeStatuses(
     desk,
     [7, 8].map((id) => ({ ...shown, id }) as OrderRecord),
-    { status: 'paid' },
+    { status: 'delivered' },
   )
   expect([...desk.selected.current()]).toEqual([8])
 })

@@ -1,8 +1,10 @@
-import { QrCode } from 'lucide-react'
+import { QrCode, Wallet } from 'lucide-react'
 import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
+import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { moneyBackText } from '@/orders/moneyBack'
 import type { OrderDetail } from '@/orders/order'
@@ -14,14 +16,18 @@ import { SettingsLink } from '@/ui_kit/SettingsLink'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
+import { mayNotePrepaid } from './prepayment'
 import './order/order.css'
 
 const ShopRequisitesDialog = loadable(() => import('./links/ShopRequisitesDialog'))
+const PrepaymentDialog = loadable(() => import('./order/PrepaymentDialog'))
 const IbanQrDialog = loadable(() => import('./links/IbanQrDialog'))
 
-/** Money that was given back is noted by the mark, also where a shop takes none but cash. */
+/** Of an own order nobody else tells the money, nor that it was given back, also where a shop takes none but cash. */
 const hasMark = (order: OrderDetail, shop: ShopRecord) =>
-  shop.has_requisites || (order.payment_status === 'paid' && moneyBackText(order) !== null)
+  !isMarketplace(order.marketplace) ||
+  shop.has_requisites ||
+  (order.payment_status === 'paid' && moneyBackText(order) !== null)
 
 /** The money of an order goes to its own shop, whichever ФОП ships it. */
 export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
@@ -42,6 +48,7 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
   const money = useOrderMoney(order)
   /** What asks for money goes once it has come: the buyer would pay twice. */
   const isOwed = !isPaidInFull(order)
+  const [isNotingPrepaid, setNotingPrepaid] = useState(false)
   const [isAskingRequisites, setAskingRequisites] = useState(false)
   /** The shop with the requisites that were just saved, while its QR is shown. */
   const [shopOfQr, setShopOfQr] = useState<ShopRecord | null>(null)
@@ -57,6 +64,15 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
           <span>Оплата</span>
           <div className="opay-buttons">
             {hasMark(order, shop) && <PaidMark order={order} money={money} />}
+            {mayNotePrepaid(order) && canDo('order_status') && (
+              <Button
+                icon={Wallet}
+                title="Покупець сплатив частину наперед: запишіть її, і посилка візьме лише решту"
+                onClick={() => setNotingPrepaid(true)}
+              >
+                Передоплата
+              </Button>
+            )}
             {isOwed && shop.has_acquire && <CardLinkButton money={money} />}
             {isOwed && !(shop.has_requisites && shop.iban && shop.edrpou) && (
               <Button
@@ -100,6 +116,7 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
           onClose={() => setAskingRequisites(false)}
         />
       )}
+      {isNotingPrepaid && <LazyPart part={PrepaymentDialog} order={order} onClose={() => setNotingPrepaid(false)} />}
       {shopOfQr && <LazyPart part={IbanQrDialog} shop={shopOfQr} order={order} onClose={() => setShopOfQr(null)} />}
     </div>
   )

@@ -1,4 +1,5 @@
 import { toHundredths } from '@/core/format'
+import type { OrderLineRecord } from '@/orders/order'
 
 export const INVOICE_STATUSES = {
   created: { label: 'Створено', tone: 'neutral' },
@@ -111,6 +112,14 @@ export function b2bTotals({ items, discount }: Pick<B2bInvoiceContent, 'items' |
   // Prices hold their 20 % of VAT already.
   return { subtotal, total, vat: toHundredths(total / 6) }
 }
+
+/** Its rows are the order's own goods, whatever discount was typed there. */
+export const isForGoods = (
+  content: Pick<B2bInvoiceContent, 'items'>,
+  lines: readonly Pick<OrderLineRecord, 'price' | 'quantity'>[],
+) =>
+  b2bTotals({ ...content, discount: 0 }).subtotal ===
+  b2bTotals({ items: lines.map(({ price, quantity }) => ({ name: '', qty: quantity, price })), discount: 0 }).subtotal
 
 export const invoicePurpose = (number: string | number) => `Оплата згідно з рахунком №${number}`
 export const invoiceFileName = (number: string | number) => `rakhunok-${number}.pdf`

@@ -7,7 +7,7 @@ import { rereadOrder } from '@/orders/orderData'
 import { writeAfterPapers } from '@/orders/orderWrites'
 import { checkMoney, type SeenOrder } from '@/orders/seenOrder'
 import { paidBefore } from '@/waybills/cashOnDelivery'
-import type { CardLinkAnswer } from './paymentsContract'
+import { type CardLinkAnswer, TYPED_PAYMENT } from './paymentsContract'
 
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
   const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
@@ -17,6 +17,22 @@ export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) 
     (now) => (now.payment_status === 'paid') === isPaid,
   )
 }
+
+/** Names a prepayment that the seller types in, so that it counts once however often it is sent. */
+export const newPrepayment = () => `${TYPED_PAYMENT}${crypto.randomUUID()}`
+/** Noted as a bank's payment of a part is: the mark «Оплачено» would stand for all of it. */
+export const savePrepaid = (order: SeenOrder, amount: number, txn_id: string) =>
+  writeAfterPapers(
+    order.id,
+    () =>
+      sendJson('POST', at('/api/orders/:id/mark-paid', { id: order.id }), {
+        source: 'mono',
+        marketplace: order.marketplace,
+        txn_id,
+        amount,
+      }),
+    (now) => paidBefore(now) > paidBefore(order),
+  )
 
 /** What was noted as paid in advance has not come, or all that was paid went back. */
 export const savePrepaidGone = ({ id, ...order }: SeenOrder) =>

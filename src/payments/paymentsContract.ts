@@ -10,6 +10,9 @@ import type {
 import type { IbanTemplateRecord, NewPaymentLink, PaymentLinkRecord } from './paymentLink'
 import type { ReceiptAnswer, ReceiptBody } from './receipts'
 
+/** Begins the number of a payment that the seller has typed in, and no bank. */
+export const TYPED_PAYMENT = 'typed-'
+
 export interface CardLinkAnswer {
   /** It has also reached the buyer. */
   ok: boolean

@@ -16,8 +16,8 @@ import { marketplaceLabel } from './vocab'
 const FIRST = { id: 1, name: 'Перший', has_prom: true, has_rozetka: true }
 const SECOND = { id: 2, name: 'Другий', has_kasta: true }
 
-test('a shop without marketplaces is no entry, and one entry needs no sum of all', () => {
-  expect(shopEntries([FIRST, { id: 3, name: 'Порожній' }]).map(({ name }) => name)).toEqual(['Перший'])
+test('a shop without marketplaces sells by itself, and one entry needs no sum of all', () => {
+  expect(shopEntries([{ id: 3, name: 'Порожній' }])).toEqual([{ id: 3, name: 'Порожній', marketplaces: ['manual'] }])
 })
 
 test.each([
@@ -55,7 +55,7 @@ test('the query of the orders', () => {
   const focus = { label: 'Без ТТН', q: '&attention=no_ttn' }
   const period = periodBetween('2025-01-20', '2025-01-05')
   expect(ordersQuery({ ...NOT_NARROWED, filters, focus, period, search: 'a&b', isOldestFirst: true })).toBe(
-    '&search=a%26b&period=r%3A2025-01-05%3A2025-01-20&sort=asc&delivery_status=arrived&attention=no_ttn',
+    '&search=a%26b&period=all&sort=asc&delivery_status=arrived&attention=no_ttn',
   )
 })
 

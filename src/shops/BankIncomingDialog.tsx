@@ -71,6 +71,9 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
               incoming={incoming}
               credit={credits[incoming.id]}
               onCredit={(isRest) => void credit(incoming, isRest)}
+              onChoose={({ order_id, marketplace }) =>
+                void credit({ ...incoming, match: { status: 'amount_mismatch', order_id, marketplace } })
+              }
               onOpenOrder={(order) => {
                 openIncomingOrder(order, incoming.match?.marketplace)
                 close()

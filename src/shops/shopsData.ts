@@ -16,6 +16,7 @@ import type {
   UkrposhtaSenderRequest,
 } from './shopsContract'
 import './shopsContract'
+import '@/orders/ordersContract'
 
 // Shops ------------------------------------------------------------------------------------------------------------
 
@@ -109,6 +110,12 @@ export const disconnectHoroshop = (id: number) => writeShop(sendJson('DELETE', a
 
 export const issueSiteKey = (id: number) => writeShop(sendJson('POST', at('/api/shops/:id/api-key', { id })))
 export const removeSiteKey = (id: number) => writeShop(sendJson('DELETE', at('/api/shops/:id/api-key', { id })))
+
+/** How many orders a ФОП has had, cancelled ones too; not known while it is on its way. */
+export const useOrderCount = (shopId: number | null) =>
+  useRead(shopId === null ? null : at('/api/orders/list', { period: 'all', page_size: 1 }), {
+    shopId: shopId ?? undefined,
+  }).data?.total
 
 // Acquiring --------------------------------------------------------------------------------------------------------
 

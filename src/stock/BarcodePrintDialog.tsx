@@ -16,6 +16,7 @@ import {
 } from '@/ui_kit/barcodeLabels'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
+import { labelCode } from './labelCode'
 import { articleText, shownSku } from './stock'
 import './BarcodePrintDialog.css'
 
@@ -82,7 +83,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
     const text = printName.trim()
     const kept = text === name.trim() ? '' : text
     if (kept !== saved) sendJson('PUT', '/api/print-name', { sku, print_name: kept }).catch(() => {})
-    printBarcodeLabels(sku, text || name, { copies, mode })
+    printBarcodeLabels(sku, text || name, { copies, mode, code: labelCode(sku) })
   }
 
   return (

@@ -11,6 +11,8 @@ import { Dialog, LeaveButton } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
+import { AnnouncedNote } from './AnnouncedNote'
+import { useAnnounced } from './announced'
 import { BatchDates, emptyDate } from './batch/BatchDates'
 import { BatchHistory } from './batch/BatchHistory'
 import { BatchSeeding } from './batch/BatchSeeding'
@@ -21,7 +23,7 @@ import type { Keyed } from './keyedRows'
 import { CurrencyChoice, FigureInput } from './pieces'
 import { articleText, type PurchaseCurrency, type StockWriteResult } from './stock'
 import { rereadStock, sendStockCost, useDollarRate } from './stockData'
-import { onlyDigits } from './typed'
+import { onlyDigits, parseWhole } from './typed'
 import './batch/batch.css'
 
 interface BatchPanelProps {
@@ -48,6 +50,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   const inStock = qty ?? 0
   const { units, average } = batchTotals(batches.data ?? [])
   const cost = parseAmount(texts.cost)
+  const announced = useAnnounced([{ sku, qty: Math.max(0, parseWhole(texts.qty) ?? 0) }])
 
   async function handleAdd(close: () => void) {
     // The panel closes when the batch is added, and would take these rows along.
@@ -56,6 +59,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     if (typeof asked === 'string') return setError(asked)
     await write(async () => {
       const result = await ('batch' in asked ? addBatch(sku, asked.batch) : sendStockCost(sku, asked.cost))
+      await announced.takeOff()
       onSaved?.(result)
       close()
     })
@@ -130,6 +134,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
               value={texts.note}
               onChange={(note) => setTexts({ ...texts, note })}
             />
+            {Number(texts.qty) > 0 && <AnnouncedNote announced={announced} />}
             <ErrorNote error={error} />
             <div className="stk-row">
               <LeaveButton className="stk-end" disabled={isBusy} onLeave={close}>

@@ -1,12 +1,12 @@
 import { parseDateNoon, shiftDay } from '@/core/dayTexts'
 import { DAY } from '@/core/durations'
-import { isoToDmy, kyivToday, localDay, parseServerDate } from '@/core/time'
+import { isoToDmy, kyivDay, kyivToday, parseServerDate } from '@/core/time'
 import { type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from './stock'
 
-/** "DD.MM.YYYY" of a calendar day, or of the user's own day at a server time. */
+/** "DD.MM.YYYY" of a calendar day, or of Kyiv's at a server time: papers of the stock may have come as its midnight. */
 export function fullDay(value: string | null | undefined): string {
   const moment = value && value.length > 10 ? parseServerDate(value) : null
-  return isoToDmy(moment ? localDay(moment) : value)
+  return isoToDmy(moment ? kyivDay(moment) : value)
 }
 /** "DD.MM.YY" */
 export const dayWithYear = (value: string | null | undefined) => fullDay(value).replace(/\d\d(\d\d)$/, '$1')

@@ -2,6 +2,7 @@ import { at, type BodyFor } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
 import { refreshKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import { normKey } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
 import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
@@ -48,5 +49,19 @@ export async function changeOrderedBy(id: number, pieces: number) {
   const qty_ordered = now.qty_ordered + pieces
   await changingStock(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered }))
   await showIncoming({ ...now, qty_ordered })
+}
+/** So many pieces have come into stock by another way: first those that were ordered as one such lot, else the oldest. */
+export async function takeOffTheWay(sku: string, pieces: number) {
+  const awaited = (await readOnce(INCOMING))
+    .filter((one) => normKey(one.sku) === normKey(sku) && stillOnTheWay(one) > 0)
+    .sort((a, b) => Number(stillOnTheWay(b) === pieces) - Number(stillOnTheWay(a) === pieces) || a.id - b.id)
+  let left = pieces
+  for (const record of awaited) {
+    const gone = Math.min(left, stillOnTheWay(record))
+    if (gone === 0) return
+    left -= gone
+    if (gone === stillOnTheWay(record)) await dropIncoming(record.id)
+    else await changeOrderedBy(record.id, -gone)
+  }
 }
 export const dropIncoming = (id: number) => changingStock(sendJson('DELETE', at('/api/incoming/:id', { id })), INCOMING)

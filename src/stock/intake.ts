@@ -1,4 +1,5 @@
-import { decimalComma, parseAmount } from '@/core/format'
+import { decimalComma, normKey, parseAmount } from '@/core/format'
+import { latinKeys } from '@/ui_kit/latinKeys'
 
 /** The list that grows while goods are scanned in. */
 
@@ -17,12 +18,37 @@ export interface IntakeLine {
   qty: number
   /** As typed. */
   cost: string
+  /** What was scanned, once for each piece. */
+  codes: readonly string[]
 }
 
-export function withUnit(lines: readonly IntakeLine[], { sku, name, image, cost }: ScannedGoods): IntakeLine[] {
+export function withUnit(
+  lines: readonly IntakeLine[],
+  { sku, name, image, cost }: ScannedGoods,
+  code: string,
+): IntakeLine[] {
   if (lines.some((line) => line.sku === sku))
-    return lines.map((line) => (line.sku === sku ? { ...line, qty: line.qty + 1 } : line))
-  return [...lines, { sku, name: name || sku, image: image ?? null, qty: 1, cost: decimalComma(cost ?? '') }]
+    return lines.map((line) => (line.sku === sku ? { ...line, qty: line.qty + 1, codes: [...line.codes, code] } : line))
+  const known = { sku, name: name || sku, image: image ?? null }
+  return [...lines, { ...known, qty: 1, cost: decimalComma(cost ?? ''), codes: [code] }]
+}
+
+/** Typed where a code is expected. */
+export const isName = (text: string) => !/\d/.test(text) || /\s/.test(text)
+
+/** The barcode that may have been linked to the wrong goods; our own labels carry the article itself. */
+export const linkedCode = ({ sku, codes }: Pick<IntakeLine, 'sku' | 'codes'>) =>
+  codes.findLast((code) => !isName(code) && normKey(latinKeys(code)) !== normKey(sku))
+
+/** The pieces of a code, counted as other goods so far, under those that it means. */
+export function relinked(lines: readonly IntakeLine[], code: string, goods: ScannedGoods): readonly IntakeLine[] {
+  const wrong = lines.find((line) => line.sku !== goods.sku && line.codes.includes(code))
+  if (!wrong) return lines
+  const codes = wrong.codes.filter((one) => one !== code)
+  const moved = Math.min(wrong.qty, wrong.codes.length - codes.length)
+  const left = wrong.qty > moved ? [{ ...wrong, codes, qty: wrong.qty - moved }] : []
+  const rest = lines.flatMap((line) => (line === wrong ? left : line))
+  return Array.from({ length: moved }).reduce<IntakeLine[]>((known) => withUnit(known, goods, code), rest)
 }
 
 /** `unpriced` stands for the cost of a line that has none: the server then takes the row's present one. */

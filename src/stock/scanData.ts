@@ -4,6 +4,7 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { latinKeys } from '@/ui_kit/latinKeys'
 import { askForDates } from './batchData'
+import { isName } from './intake'
 import './stockContract'
 import { changingStock } from './stockData'
 
@@ -25,8 +26,6 @@ export const articleOf = (text: string) =>
     () => text,
   )
 
-/** Typed where a code is expected. */
-export const isName = (text: string) => !/\d/.test(text) || /\s/.test(text)
 /** Remembered as a code, a name would mean these goods alone from then on. */
 export async function linkCode(code: string, sku: string) {
   if (!isName(code)) await sendJson('POST', '/api/scan/link', { code, sku })

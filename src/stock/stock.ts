@@ -66,6 +66,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   no_sku: boolean
   /** Null: in stock at the marketplaces, but nobody counts it. */
   qty: number | null
+  /** Sold pieces that lie on the shelf until their parcels leave; `qty` is without them. */
+  to_send_qty?: number
   cost_price?: number | null
   /** "weighted_avg" while the cost follows from the batches. */
   cost_calc_method: string
@@ -357,6 +359,8 @@ export interface ProductImportPreview {
     uncounted?: number
     /** Articles without a name that the stock doesn't know. */
     no_name?: number
+    /** Pieces of goods with a new quantity that are sold and wait for their parcels. */
+    to_send?: number
   }
   sample: {
     image: string | null

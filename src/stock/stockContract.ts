@@ -195,7 +195,7 @@ declare module '@/core/api/contract' {
     'GET /api/catalog-feed/link': { answer: { url: string } }
     /** With the file, in a form. `dry_run` tells what would come of it. */
     'POST /api/manual/import-file': {
-      body: { dry_run: boolean; sku_from_barcode?: boolean; mapping?: string }
+      body: { dry_run: boolean; sku_from_barcode?: boolean; mapping?: string; counts_shelf?: true }
       answer: ProductImportPreview | ProductImportResult
     }
   }

@@ -68,7 +68,7 @@ test.each([
 
 test.each([
   [{ delta: 5, new_qty: 12 }, 'A-1: партія +5 → 12 шт'],
-  [{ cost_price: 80 }, 'A-1: собівартість 80 грн'],
+  [{ cost_price: 80 }, 'A-1: собівартість 80 грн в усіх партіях; уже продане лишається з попередньою'],
   [{}, 'A-1: партію збережено'],
 ])('a batch whose write answered %j is told of as "%s"', (answer, msg) =>
   expect(batchOutcome({ sku: 'A-1', ...answer })).toEqual({

@@ -163,7 +163,10 @@ export function batchOutcome(result: StockWriteResult): Outcome {
   const { delta, new_qty, cost_price } = result
   const sku = shownSku(result.sku)
   if (!delta && cost_price)
-    return outcomeOf(`${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'exact' })}`, result)
+    return outcomeOf(
+      `${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'exact' })} в усіх партіях; уже продане лишається з попередньою`,
+      result,
+    )
   const isTold = typeof new_qty === 'number'
   return outcomeOf(`${sku}: ${isTold ? `партія ${signed(delta ?? 0)} → ${new_qty} шт` : 'партію збережено'}`, result)
 }

@@ -22,12 +22,10 @@ const MAX_COPIES = 200
 /** Width of a character of the SKU's font, letter spacing included, as a share of its size. */
 const MONOSPACE_ADVANCE = 0.65
 
+/** Latin letters, digits and signs. */
+export const fitsBarcode = (text: string) => !/[^ -~]/.test(text)
+
 async function drawBarcode(value: string, options: { width: number; height: number }): Promise<string> {
-  // Its maker would say so in English.
-  if (/[^ -~]/.test(value))
-    throw new Error(
-      `штрих-код має лише латинські літери, цифри й знаки, а в артикулі «${value}» є інші, як-от кирилиця`,
-    )
   const { default: JsBarcode } = await import('jsbarcode')
   const canvas = document.createElement('canvas')
   JsBarcode(canvas, value, { format: 'CODE128', displayValue: false, margin: 0, ...options })
@@ -121,11 +119,17 @@ ${clamp}
 </style></head><body>${label.repeat(copies)}<script>onload=()=>setTimeout(()=>print(),150)</script></body></html>`
 }
 
+interface PrintOptions {
+  copies?: number
+  mode?: BarcodePrintMode
+  /** What the barcode holds; else the article itself. */
+  code?: Promise<string>
+}
 /** Prints one article's label. Problems are told by the browser's own alerts. */
 export function printBarcodeLabels(
   sku: string,
   name: string,
-  { copies = 1, mode = 'roll' }: { copies?: number; mode?: BarcodePrintMode } = {},
+  { copies = 1, mode = 'roll', code = Promise.resolve(sku) }: PrintOptions = {},
 ): void {
   const { w, h } = BARCODE_LABEL_SIZES[getBarcodeLabelSize()]
   const opened = window.open('', '_blank', `width=${Math.round((420 * w) / h)},height=420`)
@@ -133,7 +137,8 @@ export function printBarcodeLabels(
     alert(`Браузер заблокував вікно друку — дозвольте спливаючі вікна для ${location.hostname}`)
     return
   }
-  drawBarcode(sku, { width: 3, height: 80 })
+  code
+    .then((text) => drawBarcode(text, { width: 3, height: 80 }))
     .then((picture) => {
       if (opened.closed) return
       opened.document.write(labelPage(sku, name.trim(), picture, labelCopies(copies), mode !== 'a4'))

@@ -35,6 +35,16 @@ test('a code that a scanner types into the field of a price is told from the pri
 test('a slow scanner, of which some signs come as a quick hand types, loses none of them in a search', () => {
   const code: [string, number][] = [['4', 700], ['8', 60], ['2', 60], ...keysOf('0451', 45), ['Enter', 45]]
   expect(hear([...keysOf('чаш', 90), ...code], true)).toEqual([{ code: '4820451', before: 'чаш' }])
+  const onBusyMachine: [string, number][] = [
+    ['4', 700],
+    ['8', 94],
+    ['2', 38],
+    ['0', 79],
+    ['5', 52],
+    ['Enter', 60],
+  ]
+  expect(hear([...keysOf('чаш', 90), ...onBusyMachine], true)).toEqual([{ code: '48205', before: 'чаш' }])
+  expect(hear([...keysOf('CHL-16', 110), ['Enter', 110]], true)).toEqual([])
 })
 
 test.each<[string, Parameters<typeof hear>[0]]>([

@@ -3,6 +3,8 @@ const QUICK_MS = 50
 /** A scanner may falter in the middle of a code. After a figure typed sign by sign, what comes as soon is another one. */
 const FALTER_MS = 400
 const LEAST_SIGNS = 4
+/** On a busy machine the signs of a scanner come as slowly as this, one with another. A hand needs longer for a code. */
+const SLOW_MS = 80
 
 type Key = Pick<KeyboardEvent, 'key' | 'timeStamp'> &
   Partial<Pick<KeyboardEvent, 'repeat' | 'ctrlKey' | 'metaKey' | 'altKey'>>
@@ -24,6 +26,7 @@ export function strayCodes() {
   let quick = ''
   let before = ''
   let heardAt = Number.NEGATIVE_INFINITY
+  let beganAt = heardAt
   return (pressed: Key, text: string, isSearch = false) => {
     const pause = pressed.timeStamp - heardAt
     // A key that is held down repeats as quickly.
@@ -33,12 +36,13 @@ export function strayCodes() {
     }
     heardAt = pressed.timeStamp
     if (pressed.key === 'Enter') {
-      const found = isCode(quick) ? { code, before } : null
+      const isSlowCode = isSearch && isCode(code) && heardAt - beganAt < code.length * SLOW_MS
+      const found = isCode(quick) || isSlowCode ? { code, before } : null
       code = quick = ''
       return found
     }
     if (isSign(pressed)) {
-      if (!code) before = text
+      if (!code) [before, beganAt] = [text, heardAt]
       code += pressed.key
       quick += pressed.key
     }

@@ -29,7 +29,8 @@ export function useCaughtCodes(field: RefObject<HTMLInputElement | null>, keepsT
       const [own, active] = [field.current, document.activeElement]
       if (!own || isCovered(own)) return
       const isTyping = active instanceof HTMLInputElement
-      const scanned = hearCode(event, isTyping ? active.value : '', !isTyping || active === own)
+      const isSearch = !isTyping || active === own || active.type === 'search'
+      const scanned = hearCode(event, isTyping ? active.value : '', isSearch)
       if (!isTyping) {
         if (!isSign(event) || event.key === ' ' || isField(active)) return
         own.focus({ preventScroll: true })

@@ -9,7 +9,8 @@ interface Camera {
   makeDetector: Awaited<ReturnType<typeof loadCodeDetector>>
 }
 interface Options {
-  onCode: (code: string) => void
+  /** `isHeld`: it may lie before the camera still, and come again. */
+  onCode: (code: string, isHeld: boolean) => void
   /** `unsupported`: nothing here can read codes; `refused`: the camera cannot be had. */
   onProblem: (problem: 'unsupported' | 'refused') => void
   /** Rest between two looks of the camera. */
@@ -31,7 +32,7 @@ export function useCodeReader({ onCode, onProblem, pauseMs = 350 }: Options) {
   /** Each press of a scanner is one more piece, also of equal goods that are scanned one right after the other. */
   function read(text: string) {
     const code = text.trim()
-    if (code) latest.current.onCode(code)
+    if (code) latest.current.onCode(code, false)
   }
 
   async function start() {
@@ -87,7 +88,7 @@ export function useCodeReader({ onCode, onProblem, pauseMs = 350 }: Options) {
         const at = performance.now()
         if (code && (code !== last.code || at - last.at >= REPEAT_MS)) {
           last = { code, at }
-          latest.current.onCode(code)
+          latest.current.onCode(code, true)
         }
         timer = setTimeout(look, pauseMs)
       }

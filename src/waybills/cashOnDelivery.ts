@@ -64,11 +64,11 @@ export function isPriceAgreed(order: PaidOrder & PricedOrder, sum: number): bool
   return order.fiscal?.fiscal_code ? sum > owed : sum !== owed
 }
 
-/** The same in a waybill's form: what seller and buyer have agreed on, their order then costs. */
+/** The same in a waybill's form: what seller and buyer have agreed on, is theirs. */
 export function collectedNote(order: PaidOrder & PaymentMethod & PricedOrder, sum: number | null) {
   const gap = collectedGap(order, sum)
   if (!gap || !sum) return gap
-  if (isPriceAgreed(order, sum)) return `${gap}: замовлення коштуватиме ${shown(paidBefore(order) + sum)}`
+  if (isPriceAgreed(order, sum)) return gap
   return sum < owedOnDelivery(order)
     ? `${gap}: решту він лишиться винен`
     : `${gap}: доплату внесіть новим замовленням, бо суму цього визначає маркетплейс`

@@ -62,6 +62,9 @@ async function pickByScan(page: Page) {
   await expect(picking).toBeHidden()
 }
 
+// These figures hold without what only our service gives.
+test.use({ isHosted: true })
+
 test('an order from a chat is counted once everywhere, and no more when its parcel is back', async ({
   page,
   clock,

@@ -5,6 +5,9 @@ import { asking } from './requests'
 
 test.use({ isAssistantCalm: false })
 
+// These figures hold without what only our service gives.
+test.use({ isHosted: true })
+
 test('a visitor signs up, is led to a connected shop, enters a cost and sees a first profit', async ({
   page,
   clock,

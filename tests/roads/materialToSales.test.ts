@@ -57,6 +57,9 @@ async function publishLanding(ask: Ask): Promise<string> {
   return (await ask(`POST /api/ads/projects/${id}/landing/publish`)).public_url
 }
 
+// These figures hold without what only our service gives.
+test.use({ isHosted: true })
+
 test('goods are made, listed and sold in three ways, and the ledger explains every piece', async ({ page, clock }) => {
   test.slow()
   const ask = asking(page, await signIn(page))

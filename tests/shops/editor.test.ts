@@ -211,3 +211,18 @@ test('a new shop with its Nova Poshta key leads to the sender, and then to the c
   await expect(sender).toBeHidden()
   await expect(cardOf(page, 'OLX')).toBeVisible()
 })
+
+test('whoever enters another taxpayer for a ФОП that has sold is asked first', async ({ page }) => {
+  await signIn(page)
+  await openShops(page, { shopId: 2 })
+  const card = await openCard(page, 'Реквізити для оплати')
+  const [code, save] = [card.getByLabel('ЄДРПОУ / ІПН'), card.getByRole('button', { name: 'Зберегти реквізити' })]
+  await code.fill('2990315546')
+  const question = page.getByRole('dialog', { name: /Це інший ФОП/ })
+  await save.click()
+  await question.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(code).toHaveValue('2990315546')
+  await save.click()
+  await question.getByRole('button', { name: 'Зберегти інший код' }).click()
+  await expect(editor(page)).toBeHidden()
+})

@@ -155,8 +155,16 @@ test('unknown codes scanned one after the other are each linked and counted, and
 
   await button(row, 'В дорозі').click()
   const delivery = dialog(page).getByRole('listitem').filter({ hasText: 'PB-20000' })
-  await button(delivery, 'Оприбуткувати').click()
-  await expect(row.qty).toHaveText(String(before + 64))
+  // A part of it came yesterday.
+  for (const [come, qty] of [
+    ['12', before + 16],
+    ['48', before + 64],
+  ] as const) {
+    await button(delivery, 'Оприбуткувати').click()
+    await delivery.getByLabel('Скільки прийшло, шт').fill(come)
+    await button(delivery, 'На склад').click()
+    await expect(row.qty).toHaveText(String(qty))
+  }
   // Its line stays, and none that has not come moves up under the next press.
   await expect(button(delivery, 'Оприбутковано')).toBeDisabled()
   const other = dialog(page).getByRole('listitem').filter({ hasNotText: 'PB-20000' }).first()
@@ -165,6 +173,45 @@ test('unknown codes scanned one after the other are each linked and counted, and
   await button(other, 'Прибрати 1 шт з дороги').click()
   await expect(left).toHaveText(String(ordered - 1))
   await expect(button(delivery, 'Оприбутковано')).toBeVisible()
+})
+
+test('whoever looks at the goods scans on past a code that nobody knows, and a wrongly linked one is put right', async ({
+  page,
+}) => {
+  const { headers } = await openStock(page)
+  const data = { sku: 'CHL-15', name: 'Чохол', qty: 2 }
+  await page.request.post('/api/incoming', { headers, data })
+  await page.reload()
+  const row = await findRow(page, 'CHL-15')
+  const before = Number(await row.qty.textContent())
+  await button(page, 'Прийняти товар').click()
+  const unknown = '4829999000017'
+  for (const code of ['CHL-15', unknown, 'CHL-16-BLK', unknown, unknown, 'CHL-16-BLK']) await scanCode(page, code)
+  const box = dialog(page).getByRole('heading', { name: `Привʼязати код ${unknown}` })
+  await expect(box).toBeVisible()
+  await expect(dialog(page)).toContainText('всього 3 шт')
+  await dialog(page).getByRole('searchbox').fill('CHL-16-BLK')
+  await button(dialog(page).locator('.scan-found'), /CHL-16-BLK/).click()
+  await expect(dialog(page)).toContainText('Позицій: 2 · всього 6 шт')
+
+  const line = (sku: string) => dialog(page).getByRole('listitem').filter({ hasText: sku })
+  await button(line('CHL-16-BLK'), 'не той товар?').click()
+  await expect(box).toBeVisible()
+  await dialog(page).getByRole('searchbox').fill('CHL-15')
+  await button(dialog(page).locator('.scan-found'), /CHL-15/).click()
+  await expect(line('CHL-16-BLK').locator('.stk-count')).toHaveText('2')
+  await expect(line('CHL-15').locator('.stk-count')).toHaveText('4')
+  await scanCode(page, unknown)
+  await expect(line('CHL-15').locator('.stk-count')).toHaveText('5')
+
+  // More have come than were announced: somebody has to say that these are among them.
+  const isThem = dialog(page).getByRole('checkbox', { name: /ще 2 шт рахується в дорозі/ })
+  await expect(isThem).not.toBeChecked()
+  for (let left = 3; left > 0; left--) await button(line('CHL-15'), 'На 1 менше').click()
+  await expect(isThem).toBeChecked()
+  await button(dialog(page), 'Прийняти 4 шт').click()
+  await expect(row.qty).toHaveText(String(before + 2))
+  await expect(row.getByTitle(/шт в дорозі/)).toHaveCount(0)
 })
 
 test('a name typed in place of a code finds its goods, and means none of them the next time', async ({ page }) => {

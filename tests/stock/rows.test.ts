@@ -40,6 +40,44 @@ test('a typed quantity is sent once, quick presses on minus count once, and both
   await expect(row).toContainText('Ручна корекція')
 })
 
+test('a count of the whole shelf puts on sale only what is not sold yet', async ({ page }) => {
+  const { headers } = await openStock(page)
+  await page.request.post('/api/manual/products', { headers, data: { name_uk: 'Крем', sku: 'SHELF-1', qty: 110 } })
+  const items = [{ sku: 'SHELF-1', qty: 40, price: 90 }]
+  await page.request.post('/api/manual/orders', { headers, data: { shop_id: 0, items } })
+  await page.reload()
+  const row = await findRow(page, 'SHELF-1')
+  await expect(row.qty).toHaveText('70')
+  await row.qty.click()
+  await expect(page.getByText('Ще 40 шт продано й чекають відправки: на полиці має бути 110.')).toBeVisible()
+  await page.keyboard.type('108')
+  const sent: string[] = []
+  page.on('request', (request) => request.url().endsWith('/set') && sent.push(request.postData() ?? ''))
+  await button(page, 'На всій полиці 108: у продажу 68').click()
+  await expect(row.qty).toHaveText('68')
+  await row.qty.click()
+  await page.keyboard.type('60')
+  await row.getByText('SHELF-1').click()
+  await expect(row.qty).toHaveText('60')
+  expect(sent.map((body) => JSON.parse(body).qty)).toEqual([68, 60])
+})
+
+test('a set that is written off asks first, and names what goes with it', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'NABIR-CHAI')
+  const qty = row.locator('.stock-qty')
+  const before = Number(await qty.textContent())
+  await expect(row.getByText('комплект', { exact: true })).toBeVisible()
+  await expect(qty).toBeDisabled()
+  await button(row, 'Списати 1').click()
+  await expect(page.getByRole('dialog')).toContainText('Зі складу підуть: ')
+  await button(page.getByRole('dialog'), 'Скасувати').click()
+  await expect(qty).toHaveText(String(before))
+  await button(row, 'Списати 1').click()
+  await button(page.getByRole('dialog'), 'Списати').click()
+  await expect(qty).toHaveText(String(before - 1))
+})
+
 test('the rows stand still while missing costs are entered in them', async ({ page }) => {
   let missing = 10
   await page.route('**/api/master-stock?*', async (route) => {

@@ -2,7 +2,7 @@ import { Package, Send } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
-import { dotted } from '@/core/format'
+import { dotted, parseAmount } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { isSameValue } from '@/core/merged'
 import { canDo, canSeeCosts, canUseShop } from '@/core/rights'
@@ -18,6 +18,7 @@ import { FieldRow, TextAreaField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
+import { RadioCard } from '@/ui_kit/RadioCard'
 import { ShopField } from '@/ui_kit/ShopField'
 import { saveForm } from '@/ui_kit/saveForm'
 import {
@@ -29,7 +30,7 @@ import {
   uploadProductPhotos,
 } from '../catalogueData'
 import { articlesOf, type ManualProductRecord } from '../manualProduct'
-import { knownFigure, useKnownGoods } from './knownGoods'
+import { addMetPieces, knownFigure, useKnownGoods } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
   FIELD_NAMES,
@@ -90,6 +91,10 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
     ...fieldLock(held, name),
     ...knownFigure(known, name),
   })
+  const isMoving = isStored(product) && !form.hasSizes && Boolean(held) && isRenamed(form, opened)
+  const met = useKnownGoods(isMoving && !product.is_on_marketplaces ? form.sku : null)
+  /** Whether its pieces lie beside those that the new article has already; null until somebody says so. */
+  const [areMore, setAreMore] = useState<boolean | null>(null)
   const sharing = product.shared_with ?? []
   const others = sharing.map((id) => shops.find((shop) => shop.id === id)?.name ?? 'іншого ФОП')
 
@@ -123,8 +128,13 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
         },
       )
     }
+    if (met && areMore === null) return setError(`Вкажіть, чи ці ${held} шт — ті самі, що вже лежать під ${met.sku}`)
+    async function saveWithPieces() {
+      await save()
+      if (met && areMore && held) await addMetPieces(met, held, `з ${opened.sku}`, parseAmount(opened.cost_price))
+    }
     const reread = isStored(product) ? undefined : rereadCatalogue
-    if (await write(save, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved(shopId)
+    if (await write(saveWithPieces, { key: 'save', otherwise: 'Помилка збереження', reread })) onSaved(shopId)
   }
 
   /** What is published is the product as it is stored. */
@@ -193,6 +203,19 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
         </CheckLine>
       )}
       {known && <Note isNews>Товар із цим артикулом уже на Складі. Залишок у нього спільний: {known.qty} шт.</Note>}
+      {met && held && (
+        <fieldset className="own-met">
+          <legend>
+            Під артикулом {met.sku} на Складі вже {met.qty} шт. А ці {held} шт?
+          </legend>
+          <RadioCard name="met" title="Це ще інші" checked={areMore === true} onChoose={() => setAreMore(true)}>
+            Разом буде {(met.qty ?? 0) + held} шт
+          </RadioCard>
+          <RadioCard name="met" title="Це ті самі" checked={areMore === false} onChoose={() => setAreMore(false)}>
+            Лишиться {met.qty} шт
+          </RadioCard>
+        </fieldset>
+      )}
       {form.hasSizes && (
         <SizeRows rows={form.sizes} ownArticles={articlesOf(product)} onChange={(sizes) => change({ sizes })} />
       )}

@@ -1,8 +1,11 @@
+import { errorText } from '@/core/api/failures'
 import { decimalComma, normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { useDebounced } from '@/core/useDebounced'
+import { addBatch } from '@/stock/batchData'
 import { useSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
+import { readQty } from '@/stock/stockData'
 
 const asSeen = (sku: string) => withLatinTwins(normKey(sku))
 
@@ -18,4 +21,15 @@ export function useKnownGoods(article: string | null): SellableItem | undefined 
 export function knownFigure(known: SellableItem | undefined, name: string) {
   const figure = name === 'qty' || name === 'cost_price' ? known?.[name] : null
   return figure ? { value: decimalComma(figure), disabled: true, title: 'Ці товари вже на Складі' } : undefined
+}
+
+/** A product has got the article of goods that lie there already: its pieces come to them, unless the server has seen to it. */
+export async function addMetPieces({ sku, qty }: SellableItem, pieces: number, note: string, cost: number | null) {
+  try {
+    if ((await readQty(sku)) !== qty) return
+    const terms = { currency: 'UAH', exchange_rate: null, expiry_rows: null } as const
+    await addBatch(sku, { qty: pieces, cost_price: cost || null, note, ...terms })
+  } catch (problem) {
+    throw new Error(`Артикул змінено, але ${pieces} шт не додано. Додайте їх на Складі («+»): ${errorText(problem)}`)
+  }
 }

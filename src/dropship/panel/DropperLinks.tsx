@@ -38,7 +38,7 @@ export const DropperLinks = ({ read, selected, onSelect }: Props) => (
             ))}
           </div>
           <LinkBar key={`bar ${selected.id}`} link={selected} />
-          <LinkOrders key={selected.id} token={selected.token} />
+          <LinkOrders key={selected.id} link={selected} />
         </>
       )
     }}

@@ -15,13 +15,14 @@ import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import {
   awaitedPress,
+  type DropperLinkRecord,
   type DropperOrderRecord,
   deleteQuestion,
   deliveryTone,
   depositQuestion,
-  isDepositReported,
   PLAIN_FAILURE,
   paidByDropper,
+  reportedDeposit,
 } from '../dropper'
 import {
   NO_PRINT_TEXT,
@@ -83,7 +84,7 @@ async function printWaybill({ id, ttn_number }: DropperOrderRecord) {
 }
 
 interface Props {
-  token: string
+  link: DropperLinkRecord
   order: DropperOrderRecord
   isChosen: boolean
   isConfirming: boolean
@@ -93,28 +94,32 @@ interface Props {
   onConfirm: () => void
 }
 
-export function DropperOrderRow({ token, order, isChosen, isConfirming, isResting, onChoose, onConfirm }: Props) {
+export function DropperOrderRow({ link, order, isChosen, isConfirming, isResting, onChoose, onConfirm }: Props) {
   const rules = { otherwise: PLAIN_FAILURE, notice: 'Замовлення не змінено' }
   const { write, isBusy } = useWrite(rules)
   const fault = useChoice(
     `dropper-fault:${order.id}`,
     order.supplier_fault,
-    (value) => saveSupplierFault(token, order.id, value),
+    (value) => saveSupplierFault(link.token, order.id, value),
     rules,
   )
   const hasWaybill = order.status === 'ttn_created'
   const isRefused = order.delivery_state === 'refused'
-  const mayTakeBack = order.ship_mode === 'dropper' && isRefused && !order.is_taken_back && canDo('order_cancel')
+  const mayTakeBack =
+    order.ship_mode === 'dropper' && isRefused && order.is_taken_back === false && canDo('order_cancel')
   const press = canDo('ttn') && awaitedPress(order)
   function remove() {
     // The last question is whether to delete at all: «Скасувати» there leaves everything as it was.
-    const isPaid = isDepositReported(order) && confirm(depositQuestion(order))
-    if (!confirm(deleteQuestion(order))) return
-    void write(() => removeDropperOrder(token, order, isPaid))
+    const mayCredit = canDo('finance')
+    const deposit = mayCredit ? reportedDeposit(order) : 0
+    const hasCome = deposit > 0 && confirm(depositQuestion(order))
+    if (!confirm(deleteQuestion(order, mayCredit))) return
+    void write(() => removeDropperOrder(link, order, hasCome ? deposit : 0))
   }
   function takeBack() {
     const paid = order.owner_confirmed && order.amount_due ? ` Дроперу треба повернути ${uah(order.amount_due)}.` : ''
-    if (confirm(`Товар у вас? Він повернеться на склад.${paid}`)) void write(() => takeDropperGoodsBack(token, order))
+    if (confirm(`Товар у вас? Він повернеться на склад.${paid}`))
+      void write(() => takeDropperGoodsBack(link.token, order))
   }
   return (
     <li className="drop-order">

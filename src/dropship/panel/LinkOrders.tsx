@@ -5,15 +5,15 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { useStillRows } from '@/ui_kit/useStillRows'
-import { type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
+import { type DropperLinkRecord, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
 import { confirmDropperOrder, rereadDropship, useDropperOrders } from '../dropperData'
 import { DropperOrderRow } from './DropperOrderRow'
 import { StorekeeperLinkBar } from './StorekeeperLinkBar'
 
 const PAGE_SIZE = 100
 
-export function LinkOrders({ token }: { token: string }) {
-  const read = useDropperOrders(token)
+export function LinkOrders({ link }: { link: DropperLinkRecord }) {
+  const read = useDropperOrders(link.token)
   const still = useStillRows(read.data)
   const [chosen, setChosen] = useState<readonly number[]>([])
   const [page, setPage] = useState(1)
@@ -28,7 +28,7 @@ export function LinkOrders({ token }: { token: string }) {
   const confirmOrder = (order: DropperOrderRecord) =>
     write(() => {
       setConfirmingId(order.id)
-      return confirmDropperOrder(token, order)
+      return confirmDropperOrder(link.token, order)
     })
 
   return (
@@ -51,7 +51,7 @@ export function LinkOrders({ token }: { token: string }) {
               {orders.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE).map((order) => (
                 <DropperOrderRow
                   key={order.id}
-                  token={token}
+                  link={link}
                   order={order}
                   isChosen={chosen.includes(order.id)}
                   isConfirming={isBusy && confirmingId === order.id}

@@ -2,7 +2,7 @@ import { Info, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { formatUah } from '@/core/format'
 import type { DateRange } from '../financePeriods'
-import { type PnlReport, unknownFeeText } from '../pnl'
+import { BY_CABINET, type PnlReport, unknownFeeText } from '../pnl'
 import { NoCogsList } from './NoCogsList'
 
 /** What the figures count, and what they have to leave out. */
@@ -16,7 +16,7 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
         <Info size={14} aria-hidden="true" />
         <span>
           Оборот — прийняті, відправлені й виконані замовлення за датою створення, без скасованих, відмов і повернених.{' '}
-          {report?.allocation_note}
+          {report?.group === 'fop' && BY_CABINET} {report?.allocation_note}
         </span>
       </p>
       {withoutFee > 0 && (

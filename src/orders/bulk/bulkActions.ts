@@ -1,4 +1,5 @@
 import { errorText } from '@/core/api/failures'
+import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -7,6 +8,7 @@ import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
+import { markPaidWith, paidQuestion } from '../paidStatus'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
 import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
@@ -64,6 +66,8 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
+    const question = paidQuestion(orders, change.status)
+    if (question && !(await askFirst(question))) return
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
     const ids = orders.map(({ id }) => id)
@@ -72,6 +76,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
       await unseenCancelCheck(orders)(change.status)
+      for (const order of orders) await markPaidWith(change.status, order)
       const result = await saveBulkStatus(ids, change)
       const { failed, errors = [] } = result
       if (text && failed) writeKept(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })

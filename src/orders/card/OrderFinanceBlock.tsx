@@ -5,14 +5,16 @@ import './OrderFinanceBlock.css'
 interface Props {
   econ: OrderEconomicsRecord | null | undefined
   marketplace: string
+  /** By its buyer. */
+  isReturned?: boolean
   /** The rows alone. */
   bare?: boolean
 }
 
 /** What an order brings, and what is kept back. */
-export function OrderFinanceBlock({ econ, marketplace, bare = false }: Props) {
+export function OrderFinanceBlock({ econ, marketplace, isReturned, bare = false }: Props) {
   if (!econ || profitHidden()) return null
-  const { outcome, rows, profit } = moneyRows(econ, marketplace)
+  const { outcome, rows, profit } = moneyRows(econ, marketplace, isReturned)
   const block = (
     <div className="ofin">
       {outcome && <p>{outcome}</p>}

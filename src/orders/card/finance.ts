@@ -1,6 +1,7 @@
 import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
 import { isOwnSale } from '@/core/vocab/channels'
+import { unsoldText } from '../moneyBack'
 import type { OrderEconomicsRecord } from '../order'
 
 /** With both closed to this person, orders have no finance section at all. */
@@ -33,11 +34,9 @@ const ESTIMATED_COMMISSION: Mark = {
   text: 'оцінка',
   title: 'Майданчик не віддав точне число — оцінка за вашими продажами в тій самій категорії',
 }
-const REFUSED = 'Відмова: товар повернувся, комісію майданчик повертає. Мінус лише те, що не повертається.'
-const CANCELED = 'Скасовано: товар не продано, комісії немає.'
 
 /** The server's figures, row by row, without those that are closed to this person. Nothing is computed here. */
-export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): MoneyRows {
+export function moneyRows(econ: OrderEconomicsRecord, marketplace: string, isReturned = false): MoneyRows {
   const seesProfit = !isFieldHidden('profit')
   const seesCommission = !isFieldHidden('commission')
   const { outcome, profit, margin_pct } = econ
@@ -48,7 +47,7 @@ export function moneyRows(econ: OrderEconomicsRecord, marketplace: string): Mone
   if (!outcome && seesProfit && !isFieldHidden('cogs')) rows.push(costRow(econ.cogs))
   return {
     rows,
-    outcome: outcome ? (outcome === 'refused' ? REFUSED : CANCELED) : undefined,
+    outcome: outcome ? unsoldText(outcome, isReturned) : undefined,
     profit: seesProfit ? profitRow(profit, margin_pct) : undefined,
   }
 }

@@ -65,11 +65,11 @@ describe('the query', () => {
       { ...plain, days: '7', period: 'r:2024-03-05:2024-03-06' },
     ],
     ['a market of the column', { columns: { market: 'kasta' } }, { ...plain, marketplace: 'kasta' }],
-    ['search without its edges', { search: ' 318 ' }, { ...plain, search: '318' }],
+    ['search without its edges', { search: ' 318 ' }, { ...plain, days: '9999', period: 'all', search: '318' }],
     [
       'a search beyond the chosen days',
       { search: '318', period: 'r:2024-03-01:2024-03-10' },
-      { ...plain, days: '10', period: 'all', search: '318' },
+      { ...plain, days: '9999', period: 'all', search: '318' },
     ],
     ['a delivery', { delivery: 'refused' }, { ...plain, delivery_status: 'refused' }],
     [
@@ -81,7 +81,7 @@ describe('the query', () => {
 
   test('names everything, in its fixed order', () => {
     expect(listQuery({ ...everything, awaitingFiscal: false }, 'prom')).toBe(
-      'marketplace=prom&days=90&page=3&page_size=50&status=completed&delivery_status=arrived&crm_status=4' +
+      'marketplace=prom&days=9999&page=3&page_size=50&period=all&status=completed&delivery_status=arrived&crm_status=4' +
         '&payment=cod&returns=active&attention=no_ttn&search=%D0%A2%D0%BA%D0%B0%D1%87&packed=yes',
     )
   })

@@ -140,6 +140,9 @@ export function periodDays(period: string): number {
   return Math.min(Math.max(days, 1), LONGEST)
 }
 
+/** A search goes through all times; only the days of the table's own column bound it. */
+export const listedPeriod = ({ search, period }: OrderFilters) => (search.trim() ? 'all' : period)
+
 /** Without its page: what the selection belongs to, and what "all by filter" asks for. */
 export function filterQuery(filters: OrderFilters, marketplace: string): string {
   return ordersQuery(filters, marketplace, false)
@@ -149,16 +152,15 @@ export function listQuery(filters: OrderFilters, marketplace: string): string {
 }
 
 function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolean): string {
-  const { period, status, delivery, columns, packed, awaitingFiscal } = filters
-  const search = filters.search.trim()
+  const { status, delivery, columns, packed, awaitingFiscal } = filters
+  const period = listedPeriod(filters)
   const isPreset = period !== 'all' && !period.startsWith('r:')
   return queryOf({
     marketplace: (marketplace === 'all' && columns.market) || marketplace,
     days: periodDays(period),
     page: hasPage && filters.page,
     page_size: hasPage && filters.pageSize,
-    // A search goes through all times, and only the column's own days bound it.
-    period: columns.date ? `r:${columns.date}` : !isPreset && (search ? 'all' : period),
+    period: columns.date ? `r:${columns.date}` : !isPreset && period,
     status: status !== 'all' && status,
     delivery_status: delivery !== 'all' && !awaitingFiscal && delivery,
     crm_status: filters.crmStatus,
@@ -167,7 +169,7 @@ function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolea
     awaiting_fiscal: awaitingFiscal,
     returns: filters.returnsOnly && 'active',
     attention: filters.attention,
-    search,
+    search: filters.search.trim(),
     packed: packed !== 'all' && packed,
   } satisfies MayBeOff<OrdersQuery>)
 }

@@ -14,6 +14,7 @@ import { OrderStatusPill } from '../OrderCells'
 import { demandOf, type OrderDetail } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
+import { paidQuestion } from '../paidStatus'
 import { demandedNumbers, isReady, type StatusDraft, statusChange } from '../statusChange'
 import { unseenCancelCheck } from '../unseenCancel'
 import { unseenTtnCheck } from '../unseenTtn'
@@ -27,6 +28,7 @@ interface Props {
   currentTtn: string
   carrier: CarrierKey | 'other'
   currentStatus: StatusCode
+  paymentStatus: OrderDetail['payment_status']
   /** The server's own name of the status. */
   currentStatusLabel?: string | null
   /** Begins with the choice instead of the pill. */
@@ -91,7 +93,7 @@ interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentTtn, carrier, currentStatus } = props
+  const { orderPk, marketplace, currentTtn, carrier, currentStatus, paymentStatus } = props
   const { typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
@@ -134,7 +136,8 @@ function Choice(props: ChoiceProps) {
       await saveOrderStatus(orderPk, change, check)
       dropTyped()
     }
-    if (!(await write(save))) return
+    const asks = paidQuestion([{ id: orderPk, marketplace, payment_status: paymentStatus }], change.status)
+    if (!(await write(save, { asks }))) return
     onSaved()
     onChanged()
   }

@@ -25,6 +25,7 @@ test('a receipt with everything, and one with nothing known', () => {
   const full = {
     ...order,
     ttn: '2045',
+    date_created: '2026-12-28T22:30:00Z',
     client_first_name: 'Оля',
     phone: '+380501112233',
     shop_name: 'Дім',
@@ -32,6 +33,7 @@ test('a receipt with everything, and one with nothing known', () => {
   }
   const html = receiptHtml(full, ['data:1', 'data:2'])
   expect(text(html)).toContain('|Товарний чек №298|№ 298|')
+  expect(text(html), 'the clock of the buyer, not of a seller abroad').toContain('|Дата: 29.12.2026, 00:30:00|')
   expect(text(html)).toContain('|Покупець: Оля +380501112233|Доставка: —|Продавець: Дім|ТТН: 2045|')
   expect(text(html)).toContain(
     '|1. TK-1. Кухоль &lt;b&gt;|200 грн|100 x 2|2. Чай|49,60 грн|49,60 x 1|Підсумок: 249,60 грн|',

@@ -26,7 +26,7 @@ const money = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' 
 /** `pictures`: the barcodes of the number and of the waybill, where they could be drawn. */
 export function receiptHtml(order: OrderDetail, pictures: readonly (string | null)[] = []): string {
   const number = String(order.order_id || order.id)
-  const date = parseServerDate(order.date_created)?.toLocaleString('uk-UA') ?? ''
+  const date = parseServerDate(order.date_created)?.toLocaleString('uk-UA', { timeZone: 'Europe/Kyiv' }) ?? ''
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
   const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>

@@ -4,7 +4,7 @@ import { merged } from '@/core/merged'
 import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
-import type { OrderDetail } from '@/orders/order'
+import { fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
 import { Button } from '@/ui_kit/Button'
@@ -15,7 +15,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { type B2bInvoiceDraft, b2bTotals, invoicePurpose } from '../invoice'
+import { type B2bInvoiceDraft, b2bTotals, invoicePurpose, isForGoods } from '../invoice'
 import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf, withProduct } from './b2bForm'
 import { InvoiceRows } from './InvoiceRows'
@@ -103,7 +103,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   function openSettings() {
     if (!mayLeave()) return
     onClose()
-    openRequisites(form.shopId)
+    openRequisites(order ? fulfillingShopId(order) : form.shopId)
   }
   async function download() {
     if (order) {
@@ -160,6 +160,12 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           <b>Разом {b2bMoney(total)}</b>
           <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
         </p>
+        {order && total > 0 && !isForGoods(contentOf(form), order.items) && (
+          <Note tone="warning">
+            Тут не ті товари, що в замовленні: воно й далі коштує {b2bMoney(order.amount_total)}, а цей рахунок оплатить
+            лише частину. Фірма бере інше чи менше? Внесіть їй нове замовлення, а це скасуйте.
+          </Note>
+        )}
         <p className="kx-hint">{footnote(order)}</p>
         <ErrorNote error={actions.error} />
         {actions.done && (

@@ -5,7 +5,7 @@ import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/forma
 import { canSeeCosts } from '@/core/rights'
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
-import { dayWithYear } from '@/stock/expiry'
+import { dayWithYear, fullDay } from '@/stock/expiry'
 import { type BatchRecord, type PurchaseCurrency, shownSku } from '@/stock/stock'
 import { tellKeptCards } from '@/stock/tellKeptCards'
 import { parseWhole } from '@/stock/typed'
@@ -16,7 +16,6 @@ import { BottomSheet } from '../BottomSheet'
 import { MobileDateField, PrimaryButton, StateNote, Waiting } from '../controls'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
-import { fullDate } from '../screen_kit/orderTexts'
 import { Caption, CurrencySwitch, RemoveButton, SmallButton, TextField, TextInput, tap } from '../screen_kit/pieces'
 import { rereadGoods } from '../screen_kit/workData'
 import { postBatch } from './goodsData'
@@ -133,7 +132,7 @@ function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | unde
   const [until, setUntil] = useState('')
   const mayChange = currentPermissions.act('stock_edit')
   const cost = pieceCost(batch)
-  const day = fullDate(batch.purchased_at) ?? '—'
+  const day = fullDay(batch.purchased_at) || '—'
   async function remove() {
     if (!confirm(`Видалити цю партію? Собівартість перерахується.\n${batch.qty_total} шт · ${day}`)) return
     await deleteBatch(batch.id).then(

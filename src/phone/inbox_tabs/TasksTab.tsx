@@ -1,19 +1,21 @@
+import { isDueIn } from '@/crm/task'
 import { completeTask } from '@/crm/taskData'
 import { useTicks } from '@/crm/useTicks'
 import { StateNote, Waiting } from '../controls'
 import { usePhone } from '../main/phoneContext'
 import { TaskList } from '../todo/TaskList'
 import type { TaskView } from '../vocab'
-import { MOST, useTasks } from './inboxData'
+import { MOST, useOpenTasks } from './inboxData'
 
 export function TasksTab({ view, onView }: { view: TaskView; onView: (view: TaskView) => void }) {
   const { sheets, counters } = usePhone()
-  const { data, error, mutate } = useTasks(view)
+  const { data, error, mutate } = useOpenTasks()
+  const tasks = data?.items.filter((task) => isDueIn(view, task))
   const { ticked, toggle } = useTicks(completeTask, { notice: 'Задачу не змінено' })
   return (
     <>
       <TaskList
-        tasks={data && (data.items ?? []).map(ticked)}
+        tasks={tasks?.slice(0, MOST).map(ticked)}
         waiting={<Waiting error={error} onRetry={mutate} />}
         tab={view}
         onTab={onView}
@@ -22,7 +24,7 @@ export function TasksTab({ view, onView }: { view: TaskView; onView: (view: Task
         onAdd={() => sheets.open('newTask', true)}
         onOpen={(task) => sheets.open('task', task)}
       />
-      {data?.items.length === MOST && <StateNote>Це перші {MOST} задач. Решта — у Kordyx на компʼютері.</StateNote>}
+      {tasks && tasks.length > MOST && <StateNote>Це перші {MOST} задач. Решта — у Kordyx на компʼютері.</StateNote>}
     </>
   )
 }

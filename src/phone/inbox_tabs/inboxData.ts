@@ -5,8 +5,8 @@ import { patchReads } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import '@/crm/crmContract'
 import { apiGet } from '../api'
-import { POLLED } from '../main/counters'
-import type { ChatFilter, TaskView } from '../vocab'
+import { OPEN_TASKS, POLLED } from '../main/counters'
+import type { ChatFilter } from '../vocab'
 
 /** The view of Instagram's comments, which is no list of threads. */
 export const COMMENTS = 'ig_comments'
@@ -28,11 +28,6 @@ export function showThreadAsRead(id: number) {
   void refreshKeys('/api/chats/counts')
 }
 
-export const useTasks = (view: TaskView) =>
-  useRead(
-    at('/api/tasks', { status: 'open', due: view !== 'open' && view, include_subtasks: true, limit: MOST }),
-    POLLED,
-  )
-
+export const useOpenTasks = () => useRead(OPEN_TASKS, POLLED)
 export const readTask = (id: number) => apiGet(at('/api/tasks/:id', { id }))
 export const refreshTasks = () => refreshKeys('/api/tasks')

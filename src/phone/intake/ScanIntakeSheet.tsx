@@ -3,8 +3,11 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
+import { playErrorBuzz } from '@/core/tones'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
-import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '@/stock/intake'
+import { AnnouncedNote } from '@/stock/AnnouncedNote'
+import { useAnnounced } from '@/stock/announced'
+import { type IntakeLine, intakeItems, linkedCode, relinked, type ScannedGoods, withUnit } from '@/stock/intake'
 import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import { type MasterStockRecord, shownSku } from '@/stock/stock'
 import { useUnknownCodes } from '@/stock/useUnknownCodes'
@@ -21,17 +24,19 @@ import { rereadGoods } from '../screen_kit/workData'
 import './ScanIntakeSheet.css'
 
 export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDone?: () => void }) {
-  const [lines, setLines] = useState<IntakeLine[]>([])
+  const [lines, setLines] = useState<readonly IntakeLine[]>([])
   const unknown = useUnknownCodes()
   const unknownCode = unknown.code
   const { isAwaiting, awaiting } = useAwaited()
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
+  const announced = useAnnounced(lines)
   const place = useOwnPlace(total > 0 || isAwaiting)
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const untilAnswered = useUntilAnswered(() => setBanner({ isOk: false, text: CODE_WAITS }))
-  const addUnit = (goods: ScannedGoods) => setLines((known) => withUnit(known, goods))
+  const addUnit = (goods: ScannedGoods, code: string) =>
+    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods.sku) ?? goods.cost }, code))
 
   // What is scanned while the list is on its way would be closed with it, uncounted.
   const handleCode = (code: string) => isBusy || unknown.isWaiting(code) || awaiting(take(code))
@@ -39,8 +44,11 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
     try {
       const goods = await untilAnswered(() => resolveCode(code))
       setBanner(goods.found ? { isOk: true, text: `✓ +1 · ${goods.name || goods.sku}` } : null)
-      if (!goods.found) return unknown.add(code)
-      addUnit(goods)
+      if (!goods.found) {
+        playErrorBuzz()
+        return unknown.add(code)
+      }
+      addUnit(goods, code)
       navigator.vibrate?.(35)
     } catch {
       setBanner({ isOk: false, text: 'Помилка пошуку коду' })
@@ -53,7 +61,8 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       image: row.image_url || row.main_image_url,
       cost: row.cost_price,
     }
-    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods)
+    setLines((known) => relinked(known, code, goods))
+    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods, code)
     unknown.drop(code)
     await linkCode(code, row.sku).catch((problem) =>
       setBanner({ isOk: false, text: `Код не привʼязано: ${errorText(problem)}` }),
@@ -61,6 +70,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   }
   async function accept() {
     await takeIntoStock(intakeItems(lines, undefined))
+    await announced.takeOff()
     onDone?.()
   }
   const setQty = (sku: string, qty: number) =>
@@ -80,17 +90,21 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
       <div className="pw-intake-list ph-stack" inert={isBusy}>
         {unknownCode && (
           <section key={unknownCode} className="ph-card ph-stack">
-            <b data-ink="amber">Код «{unknownCode}» не знайдено</b>
+            <b data-ink="amber">
+              Код «{unknownCode}» {unknown.piecesOf(unknownCode) > 0 ? 'не знайдено' : 'означає інший товар'}
+            </b>
             <p className="ph-hint">Знайди товар і привʼяжи цей штрихкод до нього</p>
             <GoodsSearch onChoose={(row) => handleLink(unknownCode, row)} />
             <GlassButton onClick={() => unknown.drop(unknownCode)}>Пропустити</GlassButton>
           </section>
         )}
         {lines.length === 0 && !unknownCode && <StateNote>Наведи камеру на штрихкод товару</StateNote>}
-        {lines.map(({ sku, name, image, qty }) => (
+        {lines.map(({ sku, name, image, qty, ...line }) => (
           <article key={sku} className="ph-row pw-wrapping" aria-label={name}>
             <Picture src={image} />
-            <Caption title={name}>{shownSku(sku)}</Caption>
+            <Caption title={name}>
+              {shownSku(sku)} <WrongGoods code={linkedCode({ sku, ...line })} onDoubt={unknown.doubt} />
+            </Caption>
             <StepButton label="Менше" disabled={qty === 0} onClick={() => setQty(sku, qty - 1)}>
               <Minus size={15} />
             </StepButton>
@@ -101,6 +115,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
             <RemoveButton label="Прибрати" onClick={() => setLines(lines.filter((line) => line.sku !== sku))} />
           </article>
         ))}
+        <AnnouncedNote announced={announced} />
       </div>
       {lines.length > 0 && (
         <footer className="pw-screen-foot">
@@ -118,3 +133,11 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
     </FullScreen>
   )
 }
+
+/** A barcode that was linked to the wrong size would mean it for good. */
+const WrongGoods = ({ code, onDoubt }: { code: string | undefined; onDoubt: (code: string) => void }) =>
+  code ? (
+    <button type="button" className="ph-link" onClick={() => onDoubt(code)}>
+      не той товар?
+    </button>
+  ) : null

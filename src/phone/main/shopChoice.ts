@@ -14,13 +14,14 @@ export type ShopEntries = readonly [PhoneShopEntry, ...PhoneShopEntry[]]
 type Shop = Pick<ShopRecord, 'id' | 'name'> & Partial<Record<`has_${ChannelKey}`, boolean>>
 
 export function shopEntries(shops: readonly Shop[]): PhoneShopEntry[] {
-  const marketplacesOf = (...some: readonly Shop[]) =>
-    MARKETPLACE_ORDER.filter((key) => some.some((shop) => shop[`has_${key}`]))
-  const entries = shops
-    .map((shop) => ({ id: shop.id, name: shop.name, marketplaces: marketplacesOf(shop) }))
-    .filter(({ marketplaces }) => marketplaces.length > 0)
+  const entries = shops.map((shop) => {
+    const marketplaces = MARKETPLACE_ORDER.filter((key) => shop[`has_${key}`])
+    // Who sells by himself alone can begin before his first product or sale.
+    return { id: shop.id, name: shop.name, marketplaces: marketplaces.length > 0 ? marketplaces : ['manual' as const] }
+  })
   if (entries.length < 2) return entries
-  return [{ name: 'Всі ФОПи', marketplaces: marketplacesOf(...shops), isAggregate: true }, ...entries]
+  const isSomewhere = (key: ChannelKey) => entries.some(({ marketplaces }) => marketplaces.includes(key))
+  return [{ name: 'Всі ФОПи', marketplaces: MARKETPLACE_ORDER.filter(isSomewhere), isAggregate: true }, ...entries]
 }
 
 export interface ShopChoice {

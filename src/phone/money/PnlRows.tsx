@@ -2,7 +2,7 @@ import { ChevronRight } from 'lucide-react'
 import { useState } from 'react'
 import { decimalComma } from '@/core/format'
 import { categoryLabel } from '@/finance/expense'
-import type { PnlReport, PnlRow } from '@/finance/pnl'
+import { BY_CABINET, type PnlReport, type PnlRow } from '@/finance/pnl'
 import { StateNote, toneOf } from '../controls'
 import { formatProfit, mobileFormatMoney, pluralOrders, signColour } from '../format'
 import { MoneyLine } from '../MoneyLine'
@@ -46,7 +46,7 @@ export function PnlRows({ report }: { report: PnlReport }) {
       {report.allocation_note && (
         <p className="ph-hint">
           Оборот — прийняті, відправлені й виконані замовлення за датою створення, без скасованих, відмов і повернених.{' '}
-          {report.allocation_note}
+          {report.group === 'fop' && BY_CABINET} {report.allocation_note}
         </p>
       )}
     </>

@@ -8,6 +8,7 @@ import {
   Printer,
   ReceiptText,
   RefreshCw,
+  SquarePen,
   Trash2,
   Truck,
   Undo2,
@@ -49,6 +50,8 @@ const ICONS: Record<CardAction, LucideIcon> = {
   return: Undo2,
   prom: ExternalLink,
   prepaid: Wallet,
+  prepay: Wallet,
+  form: SquarePen,
 }
 
 interface Props extends Pick<OrderCardProps, 'onDeleted' | 'onClose'> {

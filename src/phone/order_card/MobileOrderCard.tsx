@@ -2,11 +2,13 @@ import { ChevronDown, UserRound } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { moneyBackText } from '@/orders/moneyBack'
+import { isSentBackByBuyer } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { OrderPlaceholderIcon, toneOf, Waiting } from '../controls'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
+import { Presence } from '../Presence'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
 import { buyerOf, firstPicture, ownNumber } from '../screen_kit/orderTexts'
@@ -19,6 +21,7 @@ import { OrderEconomicsBlock } from './OrderEconomicsBlock'
 import { OrderFacts } from './OrderFacts'
 import { OrderFlagToggles } from './OrderFlagToggles'
 import { OrderItems } from './OrderItems'
+import { PrepaymentSheet } from './PrepaymentSheet'
 import { RepeatBuyerBadge } from './RepeatBuyerBadge'
 import { type OrderCard, type OrderCardProps, useOrderCard } from './useOrderCard'
 import './orderCard.css'
@@ -59,13 +62,18 @@ function OneOrderCard(props: OrderCardProps) {
           )}
           {detail && <OrderItems order={detail} onOpenSku={props.onOpenSku} />}
           {!detail && card.unread && <Waiting error={card.unread} onRetry={card.readAgain} />}
-          <OrderEconomicsBlock econ={detail?.economics} marketplace={order.marketplace} />
+          <OrderEconomicsBlock
+            econ={detail?.economics}
+            marketplace={order.marketplace}
+            isReturned={isSentBackByBuyer(order)}
+          />
           <WaybillSection card={card} onCreateTtn={props.onCreateTtn} />
           {detail && <MobileReturnToStockPanel order={detail} />}
           {card.returnError && <ErrorNote>Не вдалось повернути на склад: {card.returnError}</ErrorNote>}
           <ReceiptSection order={order} receipt={card.receipt} />
         </div>
       </BottomSheet>
+      <Presence>{card.isNotingPrepaid && <PrepaymentSheet order={order} onClose={card.closePrepayment} />}</Presence>
       {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}
     </>
   )

@@ -1,5 +1,6 @@
 import { decimalComma } from '@/core/format'
 import { isOwnSale } from '@/core/vocab/channels'
+import { unsoldText } from '@/orders/moneyBack'
 import type { OrderDeduction, OrderEconomicsRecord } from '@/orders/order'
 import { EstimateTag } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
@@ -12,9 +13,11 @@ const less = (sum: number) => `−${mobileFormatMoney(Math.abs(sum))}`
 interface Props {
   econ: OrderEconomicsRecord | null | undefined
   marketplace: string
+  /** By its buyer. */
+  isReturned?: boolean
 }
 
-export function OrderEconomicsBlock({ econ, marketplace }: Props) {
+export function OrderEconomicsBlock({ econ, marketplace, isReturned = false }: Props) {
   const [seesProfit, seesCommission] = [
     !currentPermissions.fin.has('profit'),
     !currentPermissions.fin.has('commission'),
@@ -26,13 +29,7 @@ export function OrderEconomicsBlock({ econ, marketplace }: Props) {
     <section className="ph-stack">
       <h3 className="ph-label">Фінанси замовлення</h3>
       <div className="pw-facts">
-        {outcome && (
-          <p className="ph-hint">
-            {outcome === 'refused'
-              ? 'Відмова: товар повернувся, комісію майданчик повертає. Мінус лише те, що не повертається.'
-              : 'Скасовано: товар не продано, комісії немає.'}
-          </p>
-        )}
+        {outcome && <p className="ph-hint">{unsoldText(outcome, isReturned)}</p>}
         <Fact label="Ціна" tone={outcome ? 'muted' : undefined}>
           {outcome ? <s>{price}</s> : price}
         </Fact>

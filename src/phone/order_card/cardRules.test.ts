@@ -91,14 +91,14 @@ test.each([
 )
 
 test.each([
-  ['fiscal paylink req reqViber status prom', state({}, { shop: SHOP })],
+  ['form fiscal paylink req reqViber prepay status prom', state({}, { shop: SHOP })],
   [
     'print status prom',
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
-  ['fiscal status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
+  ['form fiscal prepay status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],
   [
-    'fiscal status',
+    'form fiscal prepay status',
     state({
       marketplace: 'kasta',
       is_returning: true,
@@ -106,7 +106,7 @@ test.each([
       customer_return: { state: 'waiting' } as CardOrder['customer_return'],
     }),
   ],
-  ['ukrposhta fiscal status', state({ marketplace: 'manual' }, { mayGoByUkrposhta: true })],
+  ['ukrposhta form fiscal prepay status', state({ marketplace: 'manual' }, { mayGoByUkrposhta: true })],
   ['fiscal status', state({ marketplace: 'manual', status: 'canceled' }, { mayGoByUkrposhta: true })],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   // All of it has come in advance, though the marketplace doesn't call the order paid.

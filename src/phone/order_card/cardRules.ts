@@ -7,6 +7,7 @@ import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
+import { mayNotePrepaid } from '@/payments/prepayment'
 import { isReceipted, outdatedText, type Receipts, receiptDoubt } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
@@ -79,6 +80,8 @@ export type CardAction =
   | 'return'
   | 'prom'
   | 'prepaid'
+  | 'prepay'
+  | 'form'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -145,6 +148,10 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
       mayGoByUkrposhta && may('ttn') && !hasLeft(order) && !orderFacts(order).isCanceled,
       { key: 'ukrposhta', label: BY_UKRPOSHTA, busyLabel: 'Створюю ТТН…' },
     ],
+    [
+      may('ttn') && shippingOf(order).isByNovaPoshta && !hasLeft(order) && !orderFacts(order).isCanceled,
+      { key: 'form', label: 'Виписати вручну' },
+    ],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [outdatedText(state.receipts, order) && may('receipts'), REISSUE],
@@ -152,6 +159,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
     [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [mayNotePrepaid(order) && may('order_status'), { key: 'prepay', label: 'Передоплата' }],
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [

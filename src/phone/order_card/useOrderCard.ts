@@ -34,7 +34,7 @@ export interface OrderCardProps {
 }
 
 /** All that the card knows of its order, and what its buttons do. */
-export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: OrderCardProps) {
+export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStockReturned }: OrderCardProps) {
   const { data: detail, error: unread, mutate: readAgain } = useOrderDetail(o.id)
   const shop = useOrderShop(o.shop_id)
   // Only the list has the pictures of the goods.
@@ -51,6 +51,7 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
   const returning = useWrite()
   const printing = useWrite()
   const labelLine = useFlash()
+  const [isNotingPrepaid, setNotingPrepaid] = useState(false)
   const [label, setLabel] = useState<Blob | null>(null)
 
   function isMeant(action: 'waybill' | 'fiscal') {
@@ -93,6 +94,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     req: { run: payment.req, isBusy: payment.isSending },
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     prepaid: { run: payment.prepaid, isBusy: payment.isRunning('prepaid') },
+    prepay: { run: tap(() => setNotingPrepaid(true)) },
+    form: { run: tap(() => onCreateTtn(order)) },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
     prom: { run: tap(() => openExternal(`${CHANNELS.prom.cabinet}/cms/order/edit/${o.id}`)) },
@@ -120,6 +123,8 @@ export function useOrderCard({ o, onTtnAuto, onChangeStatus, onStockReturned }: 
     labelLine,
     label,
     closeLabel: () => setLabel(null),
+    isNotingPrepaid,
+    closePrepayment: () => setNotingPrepaid(false),
     returnError: returning.error,
   }
 }

@@ -4,6 +4,7 @@ import { carrierMeant } from '@/core/vocab/carriers'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
+import { paidQuestion } from '@/orders/paidStatus'
 import { demandedNumbers, isReady, statusChange } from '@/orders/statusChange'
 import { unseenCancelCheck } from '@/orders/unseenCancel'
 import { unseenTtnCheck } from '@/orders/unseenTtn'
@@ -58,7 +59,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const footer = (
     <PrimaryButton
       disabled={!change || !isReady(demand, draft) || saving.isBusy}
-      onClick={tap(() => saving.write(save, { onDone: onClose }))}
+      onClick={tap(() => saving.write(save, { onDone: onClose, asks: paidQuestion([o], change?.status) }))}
     >
       {saving.isBusy ? 'Зберігаю…' : 'Зберегти'}
     </PrimaryButton>

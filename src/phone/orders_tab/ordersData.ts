@@ -11,8 +11,7 @@ import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { withPatch } from '../orderStatus'
-import { periodQuery } from '../period'
-import { type OrdersAsked, ordersQuery, searchQuery } from './ordersQuery'
+import { type OrdersAsked, ordersQuery, searchedQuery, searchQuery } from './ordersQuery'
 
 const LIST = '/api/orders/list'
 
@@ -28,11 +27,8 @@ export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: Order
   return usePagedList(isShown ? addressOf : null, shopId, mobileOrderKey)
 }
 
-export const awaitingReceiptAddress = (marketplace: string, { period, search }: OrdersAsked) =>
-  at(
-    LIST,
-    `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${periodQuery(period)}${searchQuery(search)}`,
-  )
+export const awaitingReceiptAddress = (marketplace: string, asked: OrdersAsked) =>
+  at(LIST, `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${searchedQuery(asked)}`)
 
 /** Never from the offline cache: these orders are about to be written to. Short, since hundreds go into one request. */
 export async function readOrderRefs({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) {

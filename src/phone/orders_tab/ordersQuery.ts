@@ -32,12 +32,15 @@ export type Wanted = Partial<Narrowing & Pick<OrdersAsked, 'period'>>
 
 export const searchQuery = (search: string) => (search ? `&search=${encodeURIComponent(search)}` : '')
 
+/** A search goes through all times. */
+export const searchedQuery = ({ search, period }: Pick<OrdersAsked, 'search' | 'period'>) =>
+  searchQuery(search) + periodQuery(search ? 'all' : period)
+
 export function ordersQuery(asked: OrdersAsked): string {
   const { status, delivery, packed, payment } = asked.filters
   const filters = Object.entries({ status, delivery_status: delivery, packed, payment })
   return [
-    searchQuery(asked.search),
-    periodQuery(asked.period),
+    searchedQuery(asked),
     asked.isAwaitingReceipt ? '&awaiting_fiscal=true' : '',
     asked.isReturning ? '&returns=active' : '',
     asked.isOldestFirst ? '&sort=asc' : '',

@@ -1,6 +1,8 @@
 import { useMemo, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { normKey } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useKitParts, writeOffQuestion } from '@/stock/kits'
 import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
@@ -26,6 +28,9 @@ const RESTS_MS = 400
 /** They stay the same functions, so that a letter in the search or a tap on one row draws no other row anew. */
 function useRowActions() {
   const { open } = usePhone().sheets
+  const kits = useKitParts()
+  const latestKits = useRef(kits)
+  latestKits.current = kits
   const { write } = useWrite({ notice: 'Залишок не підтверджено', reread: rereadStock })
   const latest = useRef(write)
   latest.current = write
@@ -38,7 +43,9 @@ function useRowActions() {
         if (inFlight.has(sku)) return
         inFlight.add(sku)
         haptic()
-        await latest.current(() => adjustStock(sku, delta), { key: sku })
+        const kit = latestKits.current.get(normKey(sku))
+        const asks = kit && delta < 0 ? writeOffQuestion(sku, kit) : null
+        await latest.current(() => adjustStock(sku, delta), { key: sku, asks })
         setTimeout(() => inFlight.delete(sku), RESTS_MS)
       },
     }

@@ -6,6 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton } from '../controls'
 import { TextInput } from '../screen_kit/pieces'
+import { dueToSave } from './due'
 import { TaskTerms } from './TaskTerms'
 
 export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCreated?: (task: TaskRecord) => void }) {
@@ -14,7 +15,7 @@ export function NewTaskSheet({ onClose, onCreated }: { onClose: () => void; onCr
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadTasks })
 
   async function create() {
-    const task = await createTask({ title: title.trim(), due_at: terms.day || null, priority: terms.priority })
+    const task = await createTask({ title: title.trim(), due_at: dueToSave(terms.day), priority: terms.priority })
     onCreated?.(task)
   }
   return (

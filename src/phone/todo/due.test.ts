@@ -12,7 +12,8 @@ test.each([
   [null, null],
 ])('a task due %s', (due, label) => expect(taskDueLabel(due, '2026-03-29')).toEqual(label))
 
-test('an untouched day keeps the hour of the reminder', () => {
+test('an untouched day keeps the hour of the reminder, another one is due at nine by the own clock', () => {
   const stored = '2026-03-29T22:30:00'
-  expect([dueDay(stored), '2026-04-05', ''].map((day) => dueToSave(day, stored))).toEqual([stored, '2026-04-05', null])
+  const nine = new Date('2026-04-05T09:00').toISOString()
+  expect([dueDay(stored), '2026-04-05', ''].map((day) => dueToSave(day, stored))).toEqual([stored, nine, null])
 })

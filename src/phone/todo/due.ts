@@ -1,5 +1,6 @@
 import { daysFrom } from '@/core/dayTexts'
 import { localDay, localToday, parseServerDate, shortDay } from '@/core/time'
+import { dueFromField, usualDue } from '@/crm/task'
 
 /** The local day of a due time as a date field holds it; a bare date is that day everywhere. */
 export function dueDay(dueAt: string | null | undefined): string {
@@ -16,5 +17,9 @@ export function taskDueLabel(dueAt: string | null | undefined, today = localToda
   return { label: ['сьогодні', 'завтра'][days] ?? shortDay(day), overdue: false }
 }
 
-/** A day that was left as it is keeps its hour, at which the reminder comes. */
-export const dueToSave = (day: string, stored: string | null) => (day === dueDay(stored) ? stored : day || null)
+/**
+ * A day that was left as it is keeps its hour, at which the reminder comes. Another one gets the usual hour by the user's own
+ * clock: the service would take a bare day for nine in Kyiv.
+ */
+export const dueToSave = (day: string, stored: string | null = null) =>
+  day === dueDay(stored) ? stored : dueFromField(day && usualDue(day))

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
+import { formatMessageTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { Loading } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { BriefCompetitors } from '../competitors/BriefCompetitors'
 import { type AiInsightRecord, type ProductDecisionRecord, priorityTone, productOfInsight } from '../decision'
-import { shownTime } from '../figures'
 import { renewInsights, useInsights } from './analyticsData'
 
 const USUAL_ADVICE = [1, 2, 3, 4, 5, 6]
@@ -42,7 +42,7 @@ export function AiInsightsPanel({ marketplace, windowDays, items }: Props) {
   return (
     <Panel
       title="Поради ШІ"
-      hint={dotted(data.cached ? 'оновлено' : 'щойно', shownTime(data.generated_at, 'clock'))}
+      hint={dotted(data.cached ? 'оновлено' : 'щойно', formatMessageTime(data.generated_at))}
       actions={
         <Button
           isBusy={isBusy}

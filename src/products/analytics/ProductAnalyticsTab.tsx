@@ -6,6 +6,7 @@ import { useHandoff } from '@/core/handoff'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
+import { useAfterSync } from '@/core/useAfterSync'
 import { useIsMobile } from '@/core/useIsMobile'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FloatingToast, useFloatingToast } from '@/ui_kit/FloatingToast'
@@ -16,7 +17,7 @@ import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
 import { insightFinder, listedProducts, type ProductDecisionRecord, windowLabel } from '../decision'
 import { AiInsightsPanel } from './AiInsightsPanel'
-import { refreshOnOrder, saveOnOrder, useDecisions, useInsights } from './analyticsData'
+import { refreshOnOrder, rereadAnalytics, saveOnOrder, useDecisions, useInsights } from './analyticsData'
 import { DecisionKpis } from './DecisionKpis'
 import { DecisionCard, DecisionTable } from './DecisionList'
 import { onOrderKey, type RowContext } from './decisionCells'
@@ -46,6 +47,7 @@ function Analytics({ marketplace, windowDays }: Props) {
   const selection = useSelection<number>()
   useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key, search: '' })))
 
+  useAfterSync(rereadAnalytics)
   const report = useDecisions(marketplace, windowDays)
   const insights = useInsights(marketplace, windowDays).data?.insights
   const findInsightForProduct = useMemo(() => insightFinder(insights), [insights])

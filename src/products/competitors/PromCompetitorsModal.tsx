@@ -21,7 +21,7 @@ export default function PromCompetitorsModal({ onClose, ...listing }: Listing & 
   const facts = [
     `${offers.length} продавців · мін ${lowest === null ? '—' : formatUah(lowest, { unit: 'грн' })}`,
     own && `моя ціна ${formatUah(own, { unit: 'грн' })}`,
-    shownTime(read.data?.scraped_at, 'date'),
+    shownTime(read.data?.scraped_at),
   ]
   return (
     <Dialog

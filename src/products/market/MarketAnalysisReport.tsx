@@ -45,7 +45,7 @@ export function MarketAnalysisReport({ runId }: { runId: number }) {
                   <Pill color={channelColor(isRozetka ? 'rozetka' : 'prom')}>{isRozetka ? 'Розетка' : 'Prom'}</Pill>
                 </>
               }
-              hint={dotted(outcome, shownTime(run.finished_at, 'date'))}
+              hint={dotted(outcome, shownTime(run.finished_at))}
               actions={
                 category?.url && (
                   <OutLink url={category.url} className={buttonClass({})}>

@@ -40,7 +40,7 @@ export function MarketRunHistory({ runs, chosenId, onChoose, onDeleted }: Props)
   }
   async function handleDelete(run: MarketRunRecord) {
     const { id } = run
-    const question = `Видалити цей запуск аналізу назавжди?\n${nameOf(run)} · ${shownTime(run.started_at, 'date')}`
+    const question = `Видалити цей запуск аналізу назавжди?\n${nameOf(run)} · ${shownTime(run.started_at)}`
     if (confirm(question) && (await write(() => deleteRun(id), { key: id }))) onDeleted(id)
   }
   return (
@@ -85,7 +85,7 @@ function RunLines(run: MarketRunRecord) {
       <small>
         <span data-ink={STATUS_INKS[status] ?? 'accent'}>●</span>{' '}
         {status === 'running' ? `${products_scraped}/${run.products_target}` : `${products_scraped} товарів`} ·{' '}
-        {shownTime(run.started_at, 'date')}
+        {shownTime(run.started_at)}
       </small>
       {user === null && (
         <small className="prd-clip" title="Автоматичний перезапуск">

@@ -1,10 +1,13 @@
 import { ArrowRight, Check } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { dotted, formatUah } from '@/core/format'
+import { canSeePage } from '@/core/rights'
 import { formatUtcDateTime } from '@/core/time'
+import type { OrderRecord } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 import { matchLines } from './matchLines'
+import { PaidOrderChoice } from './PaidOrderChoice'
 
 interface Props {
   incoming: BankIncomingRecord
@@ -12,10 +15,12 @@ interface Props {
   credit: 'busy' | 'done' | undefined
   /** `isRest`: it is not the prepayment that is noted, but has come beside it. */
   onCredit: (isRest?: true) => void
+  /** The payment names no order: it is for this one. */
+  onChoose: (order: OrderRecord) => void
   onOpenOrder: (number: string) => void
 }
 
-export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props) {
+export function IncomingCard({ incoming, credit, onCredit, onChoose, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
   const text = dotted(description, comment)
   const isDroppers = match?.status === 'dropper'
@@ -33,6 +38,7 @@ export function IncomingCard({ incoming, credit, onCredit, onOpenOrder }: Props)
       </header>
       <IncomingDescription text={text} />
       {match && <MatchText match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
+      {!match && canSeePage('orders') && <PaidOrderChoice isBusy={credit === 'busy'} onChoose={onChoose} />}
       {order && (
         <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
           Перейти до замовлення

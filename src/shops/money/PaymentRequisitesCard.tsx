@@ -1,5 +1,6 @@
 import { Landmark } from 'lucide-react'
 import { useChoice } from '@/core/api/useChoices'
+import { askFirst } from '@/core/askFirst'
 import { plainIban } from '@/core/taxCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
@@ -10,7 +11,7 @@ import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
 import { SaveRow, useCardWrite } from '../cardWrite'
 import { ibanProblem, taxNumberProblem } from '../requisites'
-import { saveShopFields, saveVatPayer, shopPart } from '../shopsData'
+import { saveShopFields, saveVatPayer, shopPart, useOrderCount } from '../shopsData'
 import { PermanentPayLink } from './PermanentPayLink'
 
 export function PaymentRequisitesCard({ shop, onChanged }: ShopCardProps) {
@@ -42,12 +43,23 @@ const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
   }
 }
 
+const OTHER_FOP = {
+  title: 'Це інший ФОП? Торішні продажі й ліміт цього року теж стануть його',
+  text: 'Уже видані чеки, накладні й рахунки лишаться за попереднім. Щоб і дохід рахувався окремо, додайте нового ФОПа поруч.',
+  verb: 'Зберегти інший код',
+}
+
 function Requisites({ shop, onChanged }: ShopCardProps) {
   const { texts, saved, field, markSaved } = useCardTexts(requisitesOf(shop))
   const write = useCardWrite()
 
-  const save = () => {
+  const [code, known] = [requisitesOf(texts).edrpou, requisitesOf(saved).edrpou]
+  const isOther = Boolean(code && known && code !== known)
+  const sold = useOrderCount(isOther ? shop.id : null)
+
+  const save = async () => {
     if (!texts.legal_name.trim()) return write.setError('Вкажи ФІО / назву')
+    if (isOther && sold !== 0 && !(await askFirst(OTHER_FOP))) return
     void write.run('save', async () => {
       const form = { opened: requisitesOf(saved), typed: requisitesOf(texts), names: NAMES }
       const record = shopPart('requisites', shop.id, requisitesOf)

@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react'
 import { type KeyboardEvent, useId, useState } from 'react'
 import type { Write } from '@/core/api/useWrite'
-import { decimalComma, normKey } from '@/core/format'
+import { decimalComma } from '@/core/format'
 import { selectIfActive } from '@/core/selectAtOnce'
 import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
@@ -11,10 +11,10 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
-import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { strayCodes } from '@/ui_kit/strayCodes'
 import { scanInto, typeInto } from '@/ui_kit/useCaughtCodes'
+import { AnnouncedNote } from '../AnnouncedNote'
 import {
   BLANK_RECEIPT_LINE,
   bookMoney,
@@ -25,12 +25,11 @@ import {
   readReceiptForm,
   receiptTotal,
 } from '../accounting'
+import { useAnnounced } from '../announced'
 import { keyed, withChange, without } from '../keyedRows'
 import { FigureInput } from '../pieces'
 import { SellableSkuPicker } from '../SellableSkuPicker'
-import { stillOnTheWay } from '../stock'
-import { useIncoming } from '../stockData'
-import { onlyAmount, pickedPrice } from '../typed'
+import { onlyAmount, parseWhole, pickedPrice } from '../typed'
 import { postReceipt, useSuppliers } from './accountingData'
 
 const blankLine = () => keyed(BLANK_RECEIPT_LINE)
@@ -59,12 +58,7 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   const suppliersId = useId()
   const suppliers = useSuppliers().data?.items ?? []
   const { lines } = draft
-  const incoming = useIncoming().data ?? []
-  const expected = [...new Set(lines.map(({ sku }) => normKey(sku)))].flatMap((article) => {
-    const same = incoming.filter(({ sku }) => normKey(sku) === article)
-    const qty = same.reduce((sum, one) => sum + stillOnTheWay(one), 0)
-    return same[0] ? `${same[0].name || same[0].sku} — ${qty} шт` : []
-  })
+  const announced = useAnnounced(lines.map(({ sku, qty }) => ({ sku, qty: parseWhole(qty) ?? 0 })))
   const [added, setAdded] = useState<number>()
   const [hearCode] = useState(strayCodes)
   const change = (some: Partial<Draft>) => onChange((now) => ({ ...now, ...some }))
@@ -96,7 +90,12 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
   function handlePost() {
     const receipt = readReceiptForm(draft)
     if (typeof receipt === 'string') posting.setError(receipt)
-    else void posting.write(async () => onPosted(await postReceipt(receipt)))
+    else
+      void posting.write(async () => {
+        const posted = await postReceipt(receipt)
+        await announced.takeOff()
+        onPosted(posted)
+      })
   }
 
   return (
@@ -166,12 +165,7 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
           </span>
         </div>
       </section>
-      {expected.length > 0 && (
-        <Note tone="warning" isNews>
-          Ще рахується в дорозі: {expected.join(', ')}. Якщо це той самий товар, приберіть його з «В дорозі», щоб не
-          оприбуткувати двічі.
-        </Note>
-      )}
+      <AnnouncedNote announced={announced} />
       <p className="kx-hint">
         Після «Провести»: кількість додасться на Склад і майданчики, ціна стане собівартістю (доставка розподілиться по
         товарах), сума запишеться в борг постачальнику.

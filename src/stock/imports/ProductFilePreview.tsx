@@ -61,6 +61,11 @@ export function ProductFilePreview({
           {stats.pushed_qty ? `, з них і на майданчиках — ${stats.pushed_qty}` : ''}. Перевірте, чи файл свіжий.
         </Note>
       )}
+      {Boolean(stats.to_send) && (
+        <CheckLine checked={asked.countsShelf ?? false} onChange={(countsShelf) => onChange({ ...asked, countsShelf })}>
+          У файлі порахована вся полиця, разом із {stats.to_send} шт, які продано й ще не відправлено: відняти їх
+        </CheckLine>
+      )}
       {Boolean(stats.uncounted) && (
         <Note tone="warning">
           Залишок не зміниться: товарів із розмірами — {stats.uncounted}. Файл не каже, скільки в них якого розміру.

@@ -31,16 +31,19 @@ export interface ProductFile {
   /** Without it the server guesses. */
   mapping?: ColumnMapping
   isBarcodeSku: boolean
+  /** Its quantities are those of the whole shelf, with what is sold and not sent yet. */
+  countsShelf?: boolean
   /** Whose the new products are to be. */
   shopId?: number
 }
 const IMPORT = '/api/manual/import-file'
 async function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
-  { file, mapping, isBarcodeSku, shopId }: ProductFile,
+  { file, mapping, isBarcodeSku, countsShelf, shopId }: ProductFile,
   isDryRun: boolean,
 ) {
   const fields = { dry_run: isDryRun, sku_from_barcode: isBarcodeSku }
-  const form = await formWithChosen(file, { ...fields, ...(mapping && { mapping: JSON.stringify(mapping) }) })
+  const chosen = { ...(mapping && { mapping: JSON.stringify(mapping) }), ...(countsShelf && { counts_shelf: true }) }
+  const form = await formWithChosen(file, { ...fields, ...chosen })
   return (await sendForm(IMPORT, form, { headers: ofShop(shopId) })) as T
 }
 export const previewProducts = (asked: ProductFile) => runProductImport<ProductImportPreview>(asked, true)

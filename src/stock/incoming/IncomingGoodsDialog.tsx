@@ -1,8 +1,9 @@
-import { Minus, Plane, Plus, Trash2 } from 'lucide-react'
+import { Minus, Plane, Plus, Trash2, X } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
 import { dotted, formatSum, formatUah, parseAmount } from '@/core/format'
 import { canDo } from '@/core/rights'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -26,6 +27,7 @@ import { type IncomingGoodsRecord, type PurchaseCurrency, shownSku, stillOnTheWa
 import { useDollarRate, useIncoming } from '../stockData'
 import { outcomeOf } from '../stockList'
 import { onlyDigits, parseWhole } from '../typed'
+import './incoming.css'
 
 interface Props {
   /** The row that it was opened from. */
@@ -160,20 +162,23 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
   const { id, sku, image_url, supplier_name, ordered_at } = record
   const name = record.name || shownSku(sku)
   const [hasCome, setCome] = useState(false)
+  /** How many have come, as typed; null until somebody begins to take them in. */
+  const [counted, setCounted] = useState<string | null>(null)
   const isIn = hasCome && stillOnTheWay(record) <= 0
   const disabled = isIn || writing.isRunning(id) || !canDo('stock_edit')
   const run = (work: () => Promise<unknown>) => writing.write(work, { key: id })
 
   async function receive() {
-    const { ok, msg } = outcomeOf(
-      'Товар оприбутковано',
-      await receiveIncoming(record, Math.max(1, stillOnTheWay(record))),
-    )
+    const left = stillOnTheWay(record)
+    const qty = parseWhole(counted ?? '') ?? left
+    if (qty < 1 || qty > Math.max(1, left)) throw new Error(`У дорозі ${left} шт: вкажіть, скільки з них прийшло`)
+    const { ok, msg } = outcomeOf('Товар оприбутковано', await receiveIncoming(record, qty))
+    setCounted(null)
     setCome(true)
     if (!ok) throw new Error(msg)
   }
   return (
-    <li className="stk-line" data-wraps>
+    <li className="stk-line incoming-line" data-wraps>
       <Thumb url={image_url} size={38} />
       <LineText name={name}>
         {dotted(shownSku(sku), priceText(record), supplier_name, dayWithYear(ordered_at))}
@@ -191,13 +196,15 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
         disabled={disabled}
         onClick={() => run(() => changeOrderedBy(id, 1))}
       />
-      <Button
-        title="Оприбуткувати на склад (створює партію із собівартістю)"
-        disabled={disabled}
-        onClick={() => run(receive)}
-      >
-        {isIn ? 'Оприбутковано' : 'Оприбуткувати'}
-      </Button>
+      {counted === null && (
+        <Button
+          title="Оприбуткувати на склад (створює партію із собівартістю)"
+          disabled={disabled}
+          onClick={() => setCounted(String(stillOnTheWay(record)))}
+        >
+          {isIn ? 'Оприбутковано' : 'Оприбуткувати'}
+        </Button>
+      )}
       <IconButton
         icon={Trash2}
         isDanger
@@ -205,6 +212,29 @@ function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writin
         disabled={disabled}
         onClick={() => confirm(`Прибрати «${name}» з дороги? На склад не додасться.`) && run(() => dropIncoming(id))}
       />
+      {counted !== null && (
+        <form
+          className="stk-row incoming-count"
+          onSubmit={(event) => {
+            event.preventDefault()
+            void run(receive)
+          }}
+        >
+          <span className="stk-grow">Скільки прийшло?</span>
+          <FigureInput
+            isWhole
+            autoFocus={!NO_AUTO_KEYBOARD}
+            label="Скільки прийшло, шт"
+            placeholder={String(stillOnTheWay(record))}
+            value={counted}
+            onChange={setCounted}
+          />
+          <Button type="submit" kind="primary" disabled={disabled}>
+            На склад
+          </Button>
+          <IconButton icon={X} title="Не оприбутковувати" onClick={() => setCounted(null)} />
+        </form>
+      )}
     </li>
   )
 }

@@ -11,6 +11,7 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Loaded } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { refusePress } from '@/ui_kit/refusePress'
+import { useKitParts } from '../kits'
 import { StockRowView } from '../row/StockRowView'
 import type { RowActions } from '../row/useRowActions'
 import { rowsInPlace } from '../rowPlaces'
@@ -34,6 +35,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const [expanded, setExpanded] = useState<string | null>(null)
   const toggle = useCallback((sku: string) => setExpanded((open) => (open === sku ? null : sku)), [])
   const inTransit = inTransitByKey(incoming)
+  const kits = useKitParts(list.data !== undefined)
   const { data, error, isLoading, mutate } = list
   const shown = useUnhurried(list, view.query)
   const rows = useRowsInPlace(shown?.items)
@@ -61,6 +63,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
                   isMobile={isMobile}
                   displayName={displayNameOf(row, view.language)}
                   expanded={row.sku === expanded}
+                  kit={kits.get(normKey(row.sku))}
                   inTransit={inTransit.get(normKey(row.sku)) ?? 0}
                   dropSelected={selection.names.has(row.sku)}
                   actions={actions}

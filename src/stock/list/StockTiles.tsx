@@ -3,6 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { formatFixed } from '@/core/figures'
 import { formatNumber, formatUah } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useConnectedChannels } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { channelLabel } from '@/core/vocab/channels'
 import { Toned } from '../pieces'
@@ -15,31 +16,29 @@ interface Props {
   onFilter: (filter: StockFilterKey) => void
 }
 
-/** Room is for two: Prom and Rozetka, unless the goods stand elsewhere alone. */
-function pricedChannels(totals: StockTotals | undefined) {
-  const main = [
-    { label: 'Prom', value: totals?.value_retail, dead: totals?.dead_value_retail },
-    { label: 'Rozetka', value: totals?.value_rozetka, dead: undefined },
+/** Where the goods stand, of which there is room for two. Some servers know only the prices at Prom and Rozetka. */
+function pricedChannels(totals: StockTotals | undefined, connected: readonly string[]) {
+  const told = totals?.value_by_channel ?? [
+    { marketplace: 'prom', value: totals?.value_retail, dead_value: totals?.dead_value_retail },
+    { marketplace: 'rozetka', value: totals?.value_rozetka, dead_value: undefined },
   ]
-  const channels = totals?.value_by_channel ?? []
-  if (channels.length === 0 || channels.some(({ marketplace }) => ['prom', 'rozetka'].includes(marketplace)))
-    return main
-  return channels
-    .slice(0, 2)
-    .map(({ marketplace, value, dead_value }) => ({ label: channelLabel(marketplace), value, dead: dead_value }))
+  return told.filter(({ marketplace }) => connected.includes(marketplace)).slice(0, 2)
 }
+
+const nameOf = (marketplace: string) => (marketplace === 'rozetka' ? 'Rozetka' : channelLabel(marketplace))
 
 /** What is not known yet, or hidden from this person, is a dash and never 0. */
 export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
   const { fmt, unit, currency, rate } = useCurrency()
-  const { isGiven: hasOwnPricesOnly } = useStockMode()
+  const { isGiven } = useStockMode()
   const counts = list?.counts ?? {}
   const totals = list?.totals
   const seesCosts = list !== undefined && canSeeCosts()
   const count = (key: StockFilterKey) => (list ? (counts[key] ?? 0) : '—')
   const figure = (value = 0) => (list ? formatNumber(value) : '—')
   const atPrices = (sum = 0) => (!list ? '—' : isMobile ? fmt(sum) : `${fmt(sum)}\u00a0${unit}`)
-  const priced = pricedChannels(totals)
+  const priced = pricedChannels(totals, useConnectedChannels())
+  const frozenAt = priced.find(({ dead_value }) => dead_value !== undefined)
   const frozen = formatUah(seesCosts ? totals?.dead_value_cost : null, { unit: isMobile ? '₴' : 'грн' })
   const choosing = (key: StockFilterKey) => ({ isOn: filter === key, onClick: () => onFilter(key) })
 
@@ -57,17 +56,16 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
           {!isMobile && currency === 'USD' && rate > 0 && ` · курс НБУ ${formatFixed(rate, 2)}`}
         </span>
         <span className="stock-tile-prices">
-          {hasOwnPricesOnly ? (
+          {isGiven && totals?.value_own !== undefined && (
             <span>
-              за цінами продажу <b>{atPrices(totals?.value_own)}</b>
+              за цінами продажу <b>{atPrices(totals.value_own)}</b>
             </span>
-          ) : (
-            priced.map(({ label, value }) => (
-              <span key={label}>
-                {label} <b>{atPrices(value)}</b>
-              </span>
-            ))
           )}
+          {priced.map(({ marketplace, value }) => (
+            <span key={marketplace}>
+              {nameOf(marketplace)} <b>{atPrices(value)}</b>
+            </span>
+          ))}
         </span>
       </Tile>
       <Tile
@@ -102,9 +100,9 @@ export function StockTiles({ list, isMobile, filter, onFilter }: Props) {
             <span>
               заморожено <b>{frozen}</b> (собів.)
             </span>
-            {!hasOwnPricesOnly && (
+            {frozenAt && (
               <span>
-                ціни з {priced[0]?.label} <b>{formatUah(priced[0]?.dead, { unit: 'грн' })}</b>
+                ціни з {nameOf(frozenAt.marketplace)} <b>{formatUah(frozenAt.dead_value, { unit: 'грн' })}</b>
               </span>
             )}
           </>

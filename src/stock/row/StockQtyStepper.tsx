@@ -1,8 +1,11 @@
 import { Minus, Plane, Plus } from 'lucide-react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useChosen } from '@/core/api/useChoices'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
+import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
+import { Popover } from '@/ui_kit/Popover'
 import { qtyTone } from '../stockList'
 import { parseWhole } from '../typed'
 import { qtyKey } from './useRowActions'
@@ -12,6 +15,10 @@ interface Props {
   /** Null: nobody counts these goods. */
   value: number | null
   planeCount: number
+  /** Sold, and still on the shelf. */
+  toSend: number
+  /** Its quantity follows from its parts. */
+  isKit: boolean
   /** `seen` stood there when the field was opened. */
   onSet: (qty: number, seen: number | null) => void
   onMinus: () => void
@@ -21,14 +28,28 @@ interface Props {
 const UNTRACKED_HINT =
   'На маркетплейсі «в наявності» без кількості — склад їх не веде. Клікніть і вкажіть кількість, щоб вести облік'
 
-export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus, onPlus, onPlane }: Props) {
+const KIT_HINT = 'Комплект: його залишок рахується зі складових'
+
+export function StockQtyStepper({
+  sku,
+  value: stored,
+  planeCount,
+  toSend,
+  isKit,
+  onSet,
+  onMinus,
+  onPlus,
+  onPlane,
+}: Props) {
   const value = useChosen(qtyKey(sku), stored)
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
+  const field = useRef<HTMLInputElement>(null)
   function handleTyped(text: string, opened: string) {
     const qty = parseWhole(text)
     if (qty !== null && qty !== value) onSet(qty, parseWhole(opened))
   }
+  const qtyHint = isKit ? KIT_HINT : mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT
   return (
     <div className="stock-stepper">
       <IconButton
@@ -41,6 +62,7 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
       />
       {edit.isEditing ? (
         <InlineInput
+          ref={field}
           className="kx-input stock-qty"
           aria-label="Залишок, шт"
           placeholder="шт"
@@ -55,8 +77,8 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
           type="button"
           className="stock-qty stk-toned"
           data-tone={qtyTone(value)}
-          disabled={!mayChange}
-          title={mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT}
+          disabled={!mayChange || isKit}
+          title={qtyHint}
           onClick={edit.open}
         >
           {value ?? 'є'}
@@ -66,10 +88,21 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
       <IconButton
         icon={Plus}
         className="kx-step-btn"
-        title="Прихід нової партії (кількість + собівартість + дата)"
-        disabled={!mayChange}
+        title={isKit ? KIT_HINT : 'Прихід нової партії (кількість + собівартість + дата)'}
+        disabled={!mayChange || isKit}
         onClick={onPlus}
       />
+      {edit.isEditing && toSend > 0 && (
+        <ShelfNote
+          field={field}
+          free={value ?? 0}
+          toSend={toSend}
+          onCounted={(qty) => {
+            if (qty !== value) onSet(qty, value)
+            edit.close()
+          }}
+        />
+      )}
       {planeCount > 0 ? (
         <button
           type="button"
@@ -92,5 +125,46 @@ export function StockQtyStepper({ sku, value: stored, planeCount, onSet, onMinus
         />
       )}
     </div>
+  )
+}
+
+interface ShelfProps {
+  field: RefObject<HTMLInputElement | null>
+  free: number
+  toSend: number
+  /** With what is left of the count for sale. */
+  onCounted: (qty: number) => void
+}
+/** The shelf also holds what is sold and not sent yet: typed as it was counted, that would be on sale once more. */
+function ShelfNote({ field, free, toSend, onCounted }: ShelfProps) {
+  const [count, setCount] = useState(free)
+  useEffect(() => {
+    const input = field.current
+    const read = () => setCount(parseWhole(input?.value ?? '') ?? 0)
+    input?.addEventListener('input', read)
+    return () => input?.removeEventListener('input', read)
+  }, [field])
+  const left = Math.max(0, count - toSend)
+  return (
+    <Popover
+      anchor={field}
+      label="Що лежить на полиці"
+      align="center"
+      takesFocus={false}
+      className="kx-card stock-shelf"
+      // What is typed is saved, as on every other way out of the field.
+      onClose={() => field.current?.blur()}
+    >
+      <p>
+        Ще {toSend} шт продано й чекають відправки: на полиці має бути {Math.max(0, free) + toSend}.
+      </p>
+      <Button
+        // The field would save what is typed as it loses the focus.
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={() => onCounted(left)}
+      >
+        На всій полиці {count}: у продажу {left}
+      </Button>
+    </Popover>
   )
 }

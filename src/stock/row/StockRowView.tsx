@@ -1,11 +1,13 @@
 import { Barcode } from 'lucide-react'
 import { type CSSProperties, type MouseEvent, memo } from 'react'
+import { askFirst } from '@/core/askFirst'
 import { sendEvent } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
+import { type KitParts, partsText, writeOffQuestion } from '../kits'
 import type { MasterStockRecord } from '../stock'
 import { listedChannels } from '../stockList'
 import { parseVariantLabel } from '../variantLabel'
@@ -25,6 +27,8 @@ interface Props {
   displayName: string
   expanded: boolean
   inTransit: number
+  /** What it is made of, where it is a set. */
+  kit: KitParts | undefined
   dropSelected: boolean
   actions: RowActions
   onToggle: (sku: string) => void
@@ -71,6 +75,7 @@ function StockRowDesktop(props: Props) {
         <Name {...props} />
         <div className="stock-marks">
           <SkuChip sku={it.sku} />
+          <KitMark kit={props.kit} />
           <StockExpiryPill it={it} />
           <BarcodeButton sku={it.sku} name={displayName} hasLabel />
           {listedChannels(it).map(({ label, color }) => (
@@ -104,6 +109,7 @@ function StockRowMobile(props: Props) {
         <Name {...props} />
         <div className="stock-marks">
           <SkuChip sku={it.sku} />
+          <KitMark kit={props.kit} />
           <StockExpiryPill it={it} />
           <OnOrderToggle it={it} />
           <PriceListMark it={it} />
@@ -140,13 +146,19 @@ function Name({ it, displayName, expanded, onToggle }: Props) {
   )
 }
 
-const Stepper = ({ it, displayName: name, inTransit, actions }: Props) => (
+const KitMark = ({ kit }: Pick<Props, 'kit'>) => kit && <Pill title={`Складається з: ${partsText(kit)}`}>комплект</Pill>
+
+const Stepper = ({ it, displayName: name, inTransit, kit, actions }: Props) => (
   <StockQtyStepper
     sku={it.sku}
     value={it.qty}
     planeCount={inTransit}
+    toSend={it.to_send_qty ?? 0}
+    isKit={kit !== undefined}
     onSet={(qty, seen) => actions.setStockQty(it.sku, qty, seen)}
-    onMinus={() => actions.adjustStockQty(it.sku, -1)}
+    onMinus={async () => {
+      if (!kit || (await askFirst(writeOffQuestion(it.sku, kit)))) void actions.adjustStockQty(it.sku, -1)
+    }}
     onPlus={() => actions.open({ kind: 'batch', row: it, name })}
     onPlane={() => actions.open({ kind: 'incoming', prefill: { sku: it.sku, name } })}
   />

@@ -2,28 +2,31 @@ import { useState } from 'react'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
+import { Pill } from '@/ui_kit/Pill'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
-import type { ScannedGoods } from '../intake'
+import { isName, type ScannedGoods } from '../intake'
 import { LineText } from '../pieces'
-import { isName } from '../scanData'
 import { shownSku } from '../stock'
 import { useStockSearch } from '../stockData'
 
 interface Props {
   code: string
+  /** Of those that wait for it. */
+  pieces: number
   onPick: (goods: ScannedGoods) => void
   onSkip: () => void
 }
 
 /** Finds the row that an unknown code belongs to. */
-export function CodeLinkBox({ code, onPick, onSkip }: Props) {
+export function CodeLinkBox({ code, pieces, onPick, onSkip }: Props) {
   const [text, setText] = useState(isName(code) ? code : '')
   const found = useStockSearch(text.trim())
   return (
     <section className="stk-box stk-stack">
       <div className="stk-row">
         <h3 className="stk-heading stk-grow">Привʼязати код {code} до товару:</h3>
+        {pieces > 1 && <Pill tone="warning">{pieces} шт</Pill>}
         <Button kind="ghost" onClick={onSkip}>
           Пропустити
         </Button>

@@ -1,7 +1,9 @@
 import { Minus, Plus, ScanBarcode, Trash2 } from 'lucide-react'
 import { useState } from 'react'
+import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
 import { useWrite } from '@/core/api/useWrite'
+import { playErrorBuzz } from '@/core/tones'
 import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -10,7 +12,9 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
-import { type IntakeLine, intakeItems, type ScannedGoods, withUnit } from '../intake'
+import { AnnouncedNote } from '../AnnouncedNote'
+import { useAnnounced } from '../announced'
+import { type IntakeLine, intakeItems, linkedCode, relinked, type ScannedGoods, withUnit } from '../intake'
 import { FigureInput, LineText } from '../pieces'
 import { linkCode, resolveCode, takeIntoStock } from '../scanData'
 import { shownSku } from '../stock'
@@ -22,7 +26,7 @@ import './scan.css'
 
 /** Goods come into the stock unit by unit, by their codes. */
 export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }) {
-  const [lines, setLines] = useState<IntakeLine[]>([])
+  const [lines, setLines] = useState<readonly IntakeLine[]>([])
   const unknown = useUnknownCodes()
   const unknownCode = unknown.code
   const [message, setMessage] = useState<ScanMessage>()
@@ -33,32 +37,39 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   const untilAnswered = useUntilAnswered(() => warn(CODE_WAITS))
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
   const units = lines.reduce((sum, { qty }) => sum + qty, 0)
+  const announced = useAnnounced(lines)
 
-  function addUnit(goods: ScannedGoods) {
-    setLines((known) => withUnit(known, goods))
+  function addUnit(goods: ScannedGoods, code: string) {
+    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods.sku) ?? goods.cost }, code))
     setMessage({ tone: 'success', text: `✓ +1 · ${goods.name || goods.sku}` })
     navigator.vibrate?.(35)
   }
-  async function handleCode(code: string) {
-    // The list has been sent: a unit added now would look counted, and not be. A code that is being linked may still lie
-    // before the camera.
-    if (isBusy || unknown.isWaiting(code)) return
+  /** For somebody who looks at the goods, and not at the screen. */
+  function refuseCode(text: string) {
+    playErrorBuzz()
+    warn(text)
+  }
+  async function handleCode(code: string, isHeld: boolean) {
+    // The list has been sent: a unit added now would look counted, and not be.
+    if (isBusy || (isHeld && unknown.isWaiting(code))) return
     setAwaited((count) => count + 1)
     try {
       const goods = await untilAnswered(() => resolveCode(code))
-      if (goods.found) return addUnit(goods)
+      if (goods.found) return addUnit(goods, code)
       unknown.add(code)
-      warn(`Новий код ${code} — привʼяжи до товару`)
+      refuseCode(`Новий код ${code} — привʼяжи до товару`)
     } catch {
-      warn('Помилка зчитування')
+      refuseCode('Помилка зчитування')
     } finally {
       setAwaited((count) => count - 1)
     }
   }
   function handleLink(code: string, goods: ScannedGoods) {
-    // The units count even when the code is not remembered: its next scan asks again.
-    linkCode(code, goods.sku).catch(() => {})
-    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods)
+    // The units count even when the code is not remembered: its next scan asks again, unless it means other goods.
+    const isKnown = lines.some(({ codes }) => codes.includes(code))
+    linkCode(code, goods.sku).catch((problem) => isKnown && warn(`Код не привʼязано: ${errorText(problem)}`))
+    setLines((known) => relinked(known, code, goods))
+    for (let left = unknown.piecesOf(code); left > 0; left--) addUnit(goods, code)
     unknown.drop(code)
   }
 
@@ -76,7 +87,8 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
       {(close) => (
         <>
           <div className="lg-body stk-body scan-intake">
-            {unknownCode === null && <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />}
+            {/* Also while a code is being linked: whoever scans on looks at the goods. */}
+            <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />
             <CameraView reader={reader} />
             {message && (
               <p className="scan-message" role="status" data-tone={message.tone}>
@@ -87,6 +99,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
               <CodeLinkBox
                 key={unknownCode}
                 code={unknownCode}
+                pieces={unknown.piecesOf(unknownCode)}
                 onPick={(goods) => handleLink(unknownCode, goods)}
                 onSkip={() => {
                   unknown.drop(unknownCode)
@@ -106,10 +119,12 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
                 <Line
                   key={line.sku}
                   line={line}
+                  onDoubt={unknown.doubt}
                   onChange={(next) => setLines(lines.flatMap((one) => (one === line ? (next ?? []) : one)))}
                 />
               ))}
             </ul>
+            <AnnouncedNote announced={announced} />
             <ErrorNote error={error} />
           </div>
           <DialogFooter>
@@ -123,7 +138,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
               busyLabel="Зберігаю…"
               disabled={units === 0 || awaited > 0 || unknownCode !== null}
               title={unknownCode === null ? undefined : 'Спершу привʼяжіть новий код до товару або пропустіть його'}
-              onClick={() => write(() => takeIntoStock(intakeItems(lines, 0)).then(close))}
+              onClick={() => write(() => takeIntoStock(intakeItems(lines, 0)).then(announced.takeOff).then(close))}
             >
               {`Прийняти ${units} шт`}
             </Button>
@@ -134,10 +149,17 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   )
 }
 
-const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLine | null) => void }) => (
+interface LineProps {
+  line: IntakeLine
+  onDoubt: (code: string) => void
+  onChange: (line: IntakeLine | null) => void
+}
+const Line = ({ line, onDoubt, onChange }: LineProps) => (
   <li className="stk-line" data-wraps>
     <Thumb url={line.image} size={38} />
-    <LineText name={line.name}>{shownSku(line.sku)}</LineText>
+    <LineText name={line.name}>
+      {shownSku(line.sku)} <WrongGoods line={line} onDoubt={onDoubt} />
+    </LineText>
     {/* biome-ignore lint/a11y/noLabelWithoutControl: the field lies in it */}
     <label className="scan-cost">
       <small>Собівартість, грн</small>
@@ -160,3 +182,20 @@ const Line = ({ line, onChange }: { line: IntakeLine; onChange: (line: IntakeLin
     <IconButton icon={Trash2} isDanger title="Прибрати рядок" onClick={() => onChange(null)} />
   </li>
 )
+
+/** A barcode that was linked to the wrong size would mean it for good. */
+function WrongGoods({ line, onDoubt }: Pick<LineProps, 'line' | 'onDoubt'>) {
+  const code = linkedCode(line)
+  if (!code) return null
+  return (
+    <button
+      type="button"
+      className="stk-quiet"
+      data-dotted
+      title={`Привʼязати код ${code} до іншого товару`}
+      onClick={() => onDoubt(code)}
+    >
+      не той товар?
+    </button>
+  )
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { neededGoods, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './picking'
+import { inBox, neededGoods, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './picking'
 
 const line = (sku: string, quantity?: number) => ({ sku, quantity, name: `Товар ${sku}`, image_url: '' })
 
@@ -28,6 +28,15 @@ test('a set is scanned by its pieces, together with those that are sold alone, o
   ])
   const scan = (counts: ScanCounts, key: string) => withPieces(counts, scannedPieces(lines, key))
   expect(['tea', 'set'].reduce(scan, {})).toEqual({ tea: 2, mochi: 2 })
+})
+
+test('what was scanned once too often lies in the box', () => {
+  const [piece, cloth] = neededGoods([line('a', 1), line('b', 1.1)])
+  const boxes = [1, 3].map((scans) => [piece, cloth].map((one) => one && inBox(one, { a: scans, b: 2 })))
+  expect(boxes).toEqual([
+    [1, 1.1],
+    [3, 1.1],
+  ])
 })
 
 test('units beyond the need fill no other article’s place', () => {

@@ -43,10 +43,14 @@ export const withPieces = (counts: ScanCounts, pieces: ReturnType<typeof scanned
   ...Object.fromEntries(pieces.map(({ key, quantity }) => [key, (counts[key] ?? 0) + quantity])),
 })
 
-export const pickedOf = ({ key, quantity }: NeededGoods, counts: ScanCounts) => Math.min(counts[key] ?? 0, quantity)
+/** What lies in the box, also beyond what is needed. The last piece of 1.1 metres is none too many. */
+export function inBox({ key, quantity }: NeededGoods, counts: ScanCounts): number {
+  const count = counts[key] ?? 0
+  return count < quantity + 1 ? Math.min(count, quantity) : count
+}
 
 export function pickingProgress(goods: readonly NeededGoods[], counts: ScanCounts) {
   const needed = rounded(goods.reduce((sum, { quantity }) => sum + quantity, 0))
-  const picked = rounded(goods.reduce((sum, one) => sum + pickedOf(one, counts), 0))
+  const picked = rounded(goods.reduce((sum, one) => sum + Math.min(inBox(one, counts), one.quantity), 0))
   return { needed, picked, left: rounded(needed - picked), isComplete: needed > 0 && picked >= needed }
 }

@@ -1,0 +1,53 @@
+import type { Contract } from '@/core/api/contract'
+
+// The hosted server belongs to somebody else, and its interface stays as it is. What this service gives beyond that is an
+// extra: each one is entered here, and after `POST /test/hosted` it is gone. The client is right without it. Such a field is
+// optional in its record, or its gap is reckoned from others, and the button for such a route is there only where the answer
+// holds the field that came with it. What the hosted server knows as well never means more here than it does there.
+
+type Names = { readonly [Key in keyof Contract]?: readonly string[] }
+
+/** Fields that no answer of the hosted server has. */
+export const EXTRA_FIELDS: readonly string[] = [
+  // Of orders and their money
+  'collected_on_delivery',
+  'is_prepaid_removable',
+  'is_taken_back',
+  'is_written_off',
+  'overpaid',
+  'paid_to_carrier',
+  'ttn_untold',
+  // Of goods
+  'has_marketplaces',
+  'is_counted_apart',
+  'is_on_marketplaces',
+  'price_list',
+  'pushed_qty',
+  'scarcest_qty',
+  'shared_with',
+  'suggest_qty',
+  'uncounted',
+  'value_by_channel',
+  'value_own',
+  // Of figures
+  'ads_hub_spend',
+  'min_wage_year',
+  'revenue_without_fee',
+]
+/** Fields whose names stand for something else in other answers. */
+export const EXTRA_FIELDS_OF: Names = {
+  'GET /api/invoices': ['rest'],
+  'GET /api/me/telegram': ['user'],
+  'GET /api/orders/summary': ['sold'],
+  'GET /api/shops/:id/mono/incoming': ['doubt', 'missing', 'noted', 'surplus'],
+}
+export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
+  'DELETE /api/orders/:id/prepayment',
+  'PATCH /api/me/telegram/chats/:id',
+  'POST /api/dropper-orders/:id/take-back',
+]
+/** Of the query or the body. */
+export const EXTRA_PARAMETERS: Names = {
+  'POST /api/manual/orders': ['thread_id'],
+  'POST /api/orders/:id/mark-paid': ['is_rest'],
+}

@@ -1,0 +1,31 @@
+import { on } from '../core/events'
+import type { Store } from '../core/facts'
+
+/**
+ * The buyer is called as in the newest order that the seller has typed himself, or that a marketplace has told: a slip at
+ * the first call doesn't stay on each later parcel. What anybody may type into a public shop names nobody anew.
+ */
+export function renameBuyer(store: Store, id: number | null) {
+  const buyer = store.customer.get(id ?? 0)
+  if (!buyer) return
+  let newest: { date_created: string; client_first_name: string; client_last_name: string } | undefined
+  for (const order of store.order.where('customer_id', buyer.id)) {
+    const isTold = order.marketplace !== 'manual' || order.entered_by !== undefined
+    const isNamed = order.client_first_name !== '' || order.client_last_name !== ''
+    if (isTold && isNamed && !(newest && newest.date_created > order.date_created)) newest = order
+  }
+  const { client_first_name: first_name, client_last_name: last_name } = newest ?? {}
+  if (first_name === undefined || last_name === undefined) return
+  if (first_name !== buyer.first_name || last_name !== buyer.last_name)
+    store.customer.put({ ...buyer, first_name, last_name })
+}
+
+export const buyerIsNamed = on('order.arrived', ({ store, order }) => renameBuyer(store, order.customer_id))
+
+/** With the last order goes whoever was known by it alone: a slip that was deleted, or a buyer who asks to be forgotten. */
+export const buyerGoes = on('order.deleted', ({ store, order }) => {
+  const buyer = store.customer.get(order.customer_id ?? 0)
+  if (!buyer || buyer.notes || buyer.tags.length > 0 || store.order.where('customer_id', buyer.id).length > 0) return
+  for (const phone of store.customerPhone.where('customer', buyer.id)) store.customerPhone.remove(phone.id)
+  store.customer.remove(buyer.id)
+})

@@ -1,0 +1,36 @@
+import { orderPhase } from '@/core/vocab/orderPhases'
+import { fulfillingShopId } from '@/orders/order'
+import { kyivDay } from '../core/days'
+import { type Heard, on } from '../core/events'
+import { editOrder, type OrderFacts } from './orderFacts'
+
+const hasLeft = (order: OrderFacts) =>
+  orderPhase(order) === 'done' || !['created', undefined].includes(order.parcel?.category)
+
+/** Whenever it is printed, a sales waybill has the day on which its goods left. One that was printed before keeps its own. */
+function noteDay({ store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>) {
+  const order = store.order.get(id)
+  if (order && hasLeft(order) && !order.waybill_day && !order.waybill_printed_at)
+    editOrder(store, order, { waybill_day: kyivDay(at) }, at)
+}
+
+export const waybillsKeepTheirs = [
+  on('order.arrived', noteDay),
+  on('order.status', noteDay),
+  on('order.parcel', noteDay),
+  on('order.restocked', ({ store, order: { id }, at }) => {
+    const order = store.order.get(id)
+    // Its goods leave anew, if they do.
+    if (order?.waybill_day && !order.waybill_printed_at)
+      editOrder(store, order, { waybill_day: undefined, waybill_issuer: undefined }, at)
+  }),
+  on('shop.renamed', ({ store, shop_id, former }) => {
+    for (const order of store.order.all())
+      if (
+        fulfillingShopId(order) === shop_id &&
+        (order.waybill_day || order.waybill_printed_at) &&
+        !order.waybill_issuer
+      )
+        store.order.put({ ...order, waybill_issuer: former })
+  }),
+]

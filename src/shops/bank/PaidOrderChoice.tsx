@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { dotted, formatUah, orderNoLabel } from '@/core/format'
+import { useDebounced } from '@/core/useDebounced'
+import { buyerName, type OrderRecord } from '@/orders/order'
+import { useOrderList } from '@/orders/orderData'
+import { Button } from '@/ui_kit/Button'
+
+interface Props {
+  isBusy: boolean
+  onChoose: (order: OrderRecord) => void
+}
+
+/** Whoever sends money from card to card names no order: the seller says which one it is for. */
+export function PaidOrderChoice({ isBusy, onChoose }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  if (!isOpen)
+    return (
+      <button type="button" className="kx-op-link bank-choose" onClick={() => setOpen(true)}>
+        Зарахувати за замовлення…
+      </button>
+    )
+  return <Search isBusy={isBusy} onChoose={onChoose} />
+}
+
+function Search({ isBusy, onChoose }: Props) {
+  const [typed, setTyped] = useState('')
+  const search = useDebounced(typed.trim())
+  return (
+    <div className="bank-choice">
+      <input
+        // biome-ignore lint/a11y/noAutofocus: its button was just pressed
+        autoFocus
+        type="search"
+        className="lg-input"
+        aria-label="Замовлення, за яке прийшли гроші"
+        placeholder="Номер, імʼя або телефон покупця"
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      {search && <Found search={search} isBusy={isBusy} onChoose={onChoose} />}
+    </div>
+  )
+}
+
+function Found({ search, isBusy, onChoose }: Props & { search: string }) {
+  const query = new URLSearchParams({ marketplace: 'all', days: '30', page: '1', page_size: '5', search })
+  const { data, error } = useOrderList(query.toString(), false)
+  const open = data?.items.filter((order) => !order.is_canceled && order.payment_status !== 'paid')
+  if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
+  if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
+  return open.map((order) => (
+    <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
+      {dotted(orderNoLabel(order), buyerName(order), formatUah(order.amount_total, { digits: 'exact' }))}
+    </Button>
+  ))
+}

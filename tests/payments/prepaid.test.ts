@@ -1,0 +1,55 @@
+import { openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
+import { expect, signIn, test } from '../service'
+
+type Me = Awaited<ReturnType<typeof signIn>>
+async function ownOrder(page: Parameters<typeof openOrder>[0], me: Me) {
+  const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
+  const items = [{ sku: 'TK-450', qty: 1, price: 1250 }]
+  const data = { shop_id: 2, items, customer, address: 'Київ, відділення №2' }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
+  return readOrder(page, me, id)
+}
+
+test('a prepayment that came after the order leaves the parcel the rest; «Оплачено» asks for the money', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me)
+  await openOrder(page, order)
+  const payment = section(page, 'Оплата')
+  await payment.getByRole('button', { name: 'Передоплата' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Передоплата' })
+  await dialog.getByLabel('Передоплата, ₴').fill('1250')
+  await expect(dialog.getByRole('button', { name: 'Записати' })).toBeDisabled()
+  await dialog.getByLabel('Передоплата, ₴').fill('200')
+  await expect(dialog).toContainText('Посилка візьме решту: 1 050 грн')
+  await dialog.getByRole('button', { name: 'Записати' }).click()
+  await expect(payment).toContainText('До сплати1 050 грн')
+  expect((await readOrder(page, me, order.id)).prepaid).toBe(200)
+
+  await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).click()
+  const choice = section(page, 'Статус замовлення')
+  await choice.getByRole('button', { name: 'Оплачено' }).click()
+  await choice.getByRole('button', { name: 'Зберегти' }).click()
+  await page.getByRole('dialog', { name: 'Гроші вже прийшли?' }).getByRole('button', { name: 'Так, прийшли' }).click()
+  await expect(payment).toContainText('оплачено')
+  expect(await readOrder(page, me, order.id)).toMatchObject({ status: 'paid', payment_status: 'paid' })
+})
+
+test.describe('on the phone', () => {
+  test.use(PHONE)
+  test('a prepayment is noted, and a parcel described by hand', async ({ page }) => {
+    const me = await startPhone(page)
+    const order = await ownOrder(page, me)
+    const card = await openCard(page, order)
+    await button(card, 'Ще').click()
+    await button(sheet(page, 'Ще'), 'Передоплата').click()
+    await sheet(page, 'Передоплата').getByLabel('Передоплата, ₴').fill('200')
+    await button(sheet(page, 'Передоплата'), 'Записати').click()
+    await expect(card).toContainText('200')
+    await button(card, 'Ще').click()
+    await button(sheet(page, 'Ще'), 'Виписати вручну').click()
+    await expect(sheet(page, 'Виписати ТТН').getByLabel('Післяплата (грн)')).toHaveValue('1050')
+  })
+})
