@@ -1,4 +1,4 @@
-import { formatNumber, formatSum } from '@/core/format'
+import { formatNumber, formatRate } from '@/core/format'
 import { useStockMode } from '@/core/stockMode'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { SelectField } from '@/ui_kit/Field'
@@ -108,8 +108,8 @@ const Sample = ({ sample }: Pick<ProductImportPreview, 'sample'>) => (
               <LineText name={name} />
             </td>
             <td className="num">{formatNumber(qty)}</td>
-            <td className="num">{formatSum(cost)}</td>
-            <td className="num">{formatSum(price)}</td>
+            <td className="num">{formatRate(cost)}</td>
+            <td className="num">{formatRate(price)}</td>
           </tr>
         ))}
       </tbody>
