@@ -29,6 +29,9 @@ export const EXTRA_FIELDS: readonly string[] = [
   'uncounted',
   'value_by_channel',
   'value_own',
+  // Of the account
+  'is_current',
+  'spare_codes',
   // Of figures
   'ads_hub_spend',
   'min_wage_year',
