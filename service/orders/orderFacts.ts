@@ -193,7 +193,7 @@ type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prep
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
-  keepCollected(store, saved)
+  keepCollected(store, saved, ...(order.parcel_of ? [order] : []))
   return saved
 }
 
@@ -538,6 +538,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),
+    // The box bears the number that is taken off.
+    ...(isUnsent && order.ttn_printed && { packed_at: null }),
   }
   const unsent = save(store, unpacked, change, at)
   const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)
@@ -732,6 +734,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
   if (!areGoodsWithBuyer({ ...order, delivery_status: order.parcel })) putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
+  if (order.parcel_of) keepCollected(store, order)
   emit(store, 'order.deleted', { order }, at)
 }
 

@@ -677,3 +677,32 @@ test('every copy of a sales waybill has the date of the first one that was print
   expect([await dateOf(true), await dateOf(false)]).toEqual([first, first])
   clock.setAhead(ahead)
 })
+
+test.each(['handed over', 'sent'])(
+  'an own order, %s, that was marked as returned by mistake is sold again',
+  async (way) => {
+    const items = [{ sku: 'DIM-CHY', qty: 3, price: 400 }]
+    const { id } = (await owner('POST /api/manual/orders', { items, phone: '+380671112233' })).body
+    const order = () => detail(id)
+    const left = async () => (await owner('GET /api/master-stock?search=DIM-CHY')).body.items[0].qty
+    const setStatus = async (status: string) =>
+      expect((await owner(`PATCH /api/orders/${id}/status`, { status })).status).toBe(200)
+    if (way === 'sent') await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20451234567890' })
+    await setStatus('delivered')
+    await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+    const told = async () => {
+      const { status, ttn, stock_deducted, payment_status, is_returning, return_state, economics } = await order()
+      return { status, ttn, stock_deducted, payment_status, is_returning, return_state, economics, left: await left() }
+    }
+    const before = await told()
+    await setStatus('returned')
+    await setStatus('delivered')
+    expect(await told()).toEqual(before)
+
+    await setStatus('returned')
+    await owner(`POST /api/orders/${id}/return-to-stock`)
+    expect(await left()).toBe(before.left + 3)
+    await setStatus('delivered')
+    expect(await told()).toEqual(before)
+  },
+)

@@ -7,7 +7,8 @@ import { hashOf } from '../core/secrets'
 import { usualFate } from '../demo/fates'
 import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
-import type { Random } from '../demo/people'
+import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
+import { commissionOf } from '../orders/fees'
 import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
@@ -34,7 +35,7 @@ declare module '../core/facts' {
   }
 }
 
-const ORDERS = 140
+const ORDERS = 300
 const PRODUCTS = GOODS.length
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
@@ -107,8 +108,12 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
     })
     store.firstSync.put({ ...sync, orders, products })
     if (orders === ORDERS && sync.orders < ORDERS) numberOrders(store)
-    if (orders === ORDERS && products === PRODUCTS)
-      endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
+    if (orders < ORDERS || products < PRODUCTS) continue
+    // The first orders have come before their goods, whose category tells what the marketplace keeps.
+    for (const order of store.order.all())
+      if (order.shop_id === sync.shop_id && order.marketplace === sync.marketplace)
+        store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
+    endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
   }
 }
 
@@ -123,13 +128,26 @@ function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, pl
   addCard(store, card, now.toISOString(), { category, weight_kg: kg })
 }
 
+/** Whoever buys again may want it sent elsewhere. */
+export const buyersOf = (store: Store, shop_id: number): DemoBuyer[] =>
+  store.order.all().flatMap((order) => {
+    if (order.shop_id !== shop_id || !order.phone) return []
+    const { client_first_name: first_name, client_last_name: last_name, phone, email } = order
+    return { ...makeBuyer(Math.random), first_name, last_name, phone, email }
+  })
+
 /** The latest orders come first, the history after them. */
 function bringOrders(store: Store, { shop_id, marketplace, orders: known }: FirstSyncFacts, due: number, now: Date) {
   const random: Random = Math.random
-  const after_id = Math.max(store.order.nextId(), marketplace === 'prom' ? 312_400_000 : 100_000)
-  const replay = new OrderReplay(random, now, { marketplace, shop_id, after_id })
+  const replay = new OrderReplay(random, now, {
+    marketplace,
+    shop_id,
+    after_id: Math.max(store.order.nextId(), 100_000),
+    isTaken: (id) => store.order.get(id) !== undefined,
+    buyers: buyersOf(store, shop_id),
+  })
   for (let place = known; place < due; place++) {
-    const daysAgo = 0.1 + 90 * (place / ORDERS) ** 1.7
+    const daysAgo = 0.1 + 365 * (place / ORDERS) ** 1.7
     replay.add(daysAgo, place < 8 ? (place % 2 ? 'waits' : 'unaccepted') : usualFate(random))
   }
   replay.run(store)

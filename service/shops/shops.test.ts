@@ -144,7 +144,7 @@ test('a new shop fills with orders and products within a minute, and takes them 
   expect(counts[0]).toBe(0)
   expect(counts[1]).toBeGreaterThan(10)
   expect(counts[2]).toBeGreaterThan(counts[1] ?? 0)
-  expect(counts[3]).toBe(140)
+  expect(counts[3]).toBe(300)
   await stranger(`DELETE /api/shops/${id}`)
   expect(await orders()).toBe(0)
 })

@@ -11,7 +11,7 @@ import {
   saveRozetkaQuantities,
 } from './orderWrites'
 import { carrierQueue } from './paidRequest'
-import { checkSeen, MONEY_FACTS, PACKING_FACTS } from './seenOrder'
+import { checkSeen, MONEY_FACTS, packingFacts } from './seenOrder'
 
 vi.hoisted(() => vi.stubGlobal('window', new EventTarget()))
 
@@ -69,7 +69,7 @@ test.each(
   })
   const before = await rereadOrder(one.id)
   await one.write(one.id)
-  await checkSeen([...PACKING_FACTS, ...MONEY_FACTS], before, await rereadOrder(one.id))
+  await checkSeen([...packingFacts(before), ...MONEY_FACTS], before, await rereadOrder(one.id))
 })
 
 test.each([

@@ -1,14 +1,15 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { writeRecord } from '@/core/api/writeRecord'
 import { normKey } from '@/core/format'
 import { having } from '@/core/merged'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
-import { checkSeen, PACKING_FACTS } from './seenOrder'
+import { checkSeen, packingFacts } from './seenOrder'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
 
@@ -96,11 +97,20 @@ export const saveFulfillShop = (id: OrderId, shop_id: number) =>
     (now) => fulfillingShopId(now) === shop_id,
   )
 
+/** The other orders whose goods travel in the same parcel. */
+export async function readParcelMates({ id, ttn }: Pick<OrderDetail, 'id' | 'ttn'>): Promise<OrderDetail[]> {
+  if (!ttn) return []
+  const query = { marketplace: 'all', period: 'all', search: ttn, page: 1, page_size: 50 }
+  const { items } = await readOnce(at('/api/orders/list', query))
+  const mates = items.filter((row) => row.ttn === ttn && row.id !== id && !isCanceledStatus(row.status))
+  return Promise.all(mates.map((mate) => rereadOrder(mate.id)))
+}
+
 /** After every unit was scanned into the parcel, which takes its time: the order may be another by then. */
 export const packOrder = (seen: OrderDetail) =>
   writeRecord(orderRecord(seen.id), {
     async send(_, now) {
-      await checkSeen(PACKING_FACTS, seen, now)
+      await checkSeen(packingFacts(seen), seen, now)
       await sendJson('POST', at('/api/orders/:id/pack', { id: seen.id }))
     },
     isDone: ({ packed_at }) => Boolean(packed_at),

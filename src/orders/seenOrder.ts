@@ -4,6 +4,7 @@ import { readOnce } from '@/core/api/requests'
 import { untilWritten } from '@/core/api/writeRecord'
 import { formatUah } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact, readBefore } from '@/core/seen'
+import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import { prepaidPart } from '@/waybills/cashOnDelivery'
@@ -28,6 +29,12 @@ const goodsText = ({ items }: SeenOrder) =>
   told(items, (lines) => lines.map(({ sku, name, quantity }) => `${sku || name} × ${quantity}`).join(', '))
 /** What somebody puts into a parcel goes by these. */
 export const PACKING_FACTS: readonly Fact<SeenOrder>[] = [STATE, ['Товари', goodsText]]
+const PACKED: Fact<SeenOrder> = [
+  'Упаковка',
+  ({ packed_at }) => told(packed_at, (at) => (at ? `запаковано ${formatShortDateTime(at)}` : 'ні')),
+]
+/** An order that was packed before is packed anew on purpose. */
+export const packingFacts = ({ packed_at }: SeenOrder) => (packed_at ? PACKING_FACTS : [...PACKING_FACTS, PACKED])
 /** What takes the order's money goes by these. */
 export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   [

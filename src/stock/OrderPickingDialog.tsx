@@ -1,15 +1,19 @@
 import { CircleCheck, ScanBarcode } from 'lucide-react'
-import { useMemo, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { errorText, isRefusal } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { decimalComma, normKey } from '@/core/format'
+import { decimalComma, normKey, orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
+import { formatShortDateTime } from '@/core/time'
 import { playErrorBuzz } from '@/core/tones'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderDetail } from '@/orders/order'
-import { packOrder } from '@/orders/orderWrites'
+import { packOrder, readParcelMates } from '@/orders/orderWrites'
 import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
@@ -27,9 +31,12 @@ interface Props {
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
 export default function OrderPickingDialog({ order, onClose }: Props) {
-  /** What the packer goes by. */
-  const [seen, setSeen] = useState(order)
-  const goods = useMemo(() => neededGoods(seen.items), [seen.items])
+  /** What the packer goes by: all orders of this parcel. */
+  const [seen, setSeen] = useState<readonly OrderDetail[]>([order])
+  const [isWhole, setWhole] = useState(!order.ttn)
+  const toPack = seen.filter((one) => !isCanceledStatus(one.status))
+  const lines = useMemo(() => seen.flatMap(({ status, items }) => (isCanceledStatus(status) ? [] : items)), [seen])
+  const goods = useMemo(() => neededGoods(lines), [lines])
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<ScanMessage>()
   const { isBusy: isSaving, write } = useWrite({ staysBusy: true })
@@ -38,11 +45,28 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
   const warn = (text: string) => setMessage({ tone: 'warning', text })
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
 
+  const findMates = useEffectEvent(() =>
+    readParcelMates(order)
+      .then(
+        (mates) => setSeen((known) => [...known, ...mates]),
+        () => warn('Не вдалося дізнатися, чи їде в цій посилці ще одне замовлення. Перевірте номер накладної.'),
+      )
+      .finally(() => setWhole(true)),
+  )
+  useEffect(() => {
+    if (order.ttn) void findMates()
+  }, [order.ttn])
+
+  // The card reads the order again all the time: what others do with it meanwhile concerns this box.
+  const isCanceled = isCanceledStatus(order.status)
+  if (isCanceled && seen[0] && !isCanceledStatus(seen[0].status)) setSeen([order, ...seen.slice(1)])
+  const isPackedBeside = !isSaving && !seen[0]?.packed_at && order.packed_at
+
   async function handleCode(code: string) {
     try {
       const { found, sku, name } = await resolveCode(code)
       const key = found ? normKey(sku) : ''
-      const pieces = scannedPieces(seen.items, key)
+      const pieces = scannedPieces(lines, key)
       const row = goods.findIndex((one) => pieces.some((piece) => piece.key === one.key))
       if (row >= 0) {
         setCounts((known) => withPieces(known, pieces))
@@ -60,12 +84,15 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
 
   async function handlePack(close: () => void) {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
-    const pack = () =>
-      packOrder(seen).catch((problem) => {
-        if (problem instanceof ChangedMeanwhile) setSeen(problem.now)
-        warn(isRefusal(problem) ? 'помилка' : errorText(problem))
-        throw problem
-      })
+    async function pack() {
+      for (const one of toPack)
+        await packOrder(one).catch((problem) => {
+          if (problem instanceof ChangedMeanwhile)
+            setSeen((known) => known.map((order) => (order.id === one.id ? (problem.now as OrderDetail) : order)))
+          warn(isRefusal(problem) ? 'помилка' : errorText(problem))
+          throw problem
+        })
+    }
     if (await write(pack)) close()
   }
 
@@ -82,6 +109,24 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
           <div className="lg-body picking">
             <ScannerField isWaiting={!reader.isOn} onCode={reader.read} />
             <CameraView reader={reader} />
+            {toPack.length > 1 && (
+              <Note>
+                В одній посилці {toPack.length} замовлення: {toPack.map(orderNoLabel).join(', ')}
+              </Note>
+            )}
+            {isPackedBeside && (
+              <Note tone="warning" isNews>
+                Хтось уже запакував це замовлення ({formatShortDateTime(order.packed_at)}). Перевірте, чи немає другої
+                посилки.
+              </Note>
+            )}
+            {seen
+              .filter((one) => !toPack.includes(one))
+              .map((one) => (
+                <ErrorNote key={one.id}>
+                  {orderNoLabel(one)} скасовано — {toPack.length > 0 ? 'його товарів не кладіть' : 'не відправляти'}
+                </ErrorNote>
+              ))}
             <div role="status">
               {message && (
                 <p className="scan-message" data-tone={message.tone}>
@@ -116,9 +161,18 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
             <span data-done={isComplete || undefined}>
               {isComplete ? 'Все зібрано ✓' : `Лишилось ${decimalComma(left)} шт`}
             </span>
-            <Button size="lg" kind="primary" isBusy={isSaving} busyLabel="Зберігаю…" onClick={() => handlePack(close)}>
-              Зібрано
-            </Button>
+            {toPack.length > 0 && (
+              <Button
+                size="lg"
+                kind="primary"
+                disabled={!isWhole}
+                isBusy={isSaving}
+                busyLabel="Зберігаю…"
+                onClick={() => handlePack(close)}
+              >
+                Зібрано
+              </Button>
+            )}
           </DialogFooter>
         </>
       )}

@@ -30,6 +30,19 @@ export async function deletableOrder(page: Page, me: Session, passed: number[] =
   return fiscal_prepay ? deletableOrder(page, me, [...passed, order.id]) : order
 }
 
+/** Own orders of one buyer, each for one of these goods, that travel in one parcel. */
+export async function ordersInOneParcel(page: Page, { headers }: Session, skus: readonly string[], ttn: string) {
+  const customer = { first_name: 'Ганна', last_name: 'Мельник', phone: '+380671112299' }
+  const ids: number[] = []
+  for (const sku of skus) {
+    const data = { shop_id: 0, customer, items: [{ sku, qty: 1, price: 90 }] }
+    const { id } = await (await page.request.post('/api/manual/orders', { headers, data })).json()
+    expect((await page.request.patch(`/api/orders/${id}/ttn`, { headers, data: { ttn } })).status()).toBe(200)
+    ids.push(id)
+  }
+  return Promise.all(ids.map((id) => readOrder(page, { headers }, id)))
+}
+
 /** On a phone it covers the list. */
 export const panel = (page: Page) =>
   page

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { canPrintLabel, type OrderRecord } from '../../src/orders/order'
 import { expect, holdAnswers, signIn, test } from '../service'
-import { panel, readOrder } from './orderPage'
+import { ordersInOneParcel, panel, readOrder } from './orderPage'
 
 type Session = Awaited<ReturnType<typeof signIn>>
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Список для комірника' })
@@ -115,6 +115,41 @@ test('what the storekeeper ticks without a network arrives later, and the seller
   await list.reload()
   await expect(list.getByText('Посилання відкликано')).toBeVisible()
   await phone.close()
+})
+
+test('two packers on one link: a box that somebody else has packed stays where it is, and orders of one number are one box', async ({
+  page,
+  browser,
+}) => {
+  const me = await signIn(page)
+  const orders = await ordersInOneParcel(page, me, ['CHL-15', 'KRM-75'], '20451234500099')
+  const refs = orders.map(({ id, marketplace }) => ({ id, marketplace }))
+  const made = await page.request.post('/api/pick-links', { headers: me.headers, data: { orders: refs } })
+  const { url } = await made.json()
+  const phones = await Promise.all(
+    [1, 2].map(async () => {
+      const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+      const list = await phone.newPage()
+      await list.goto(url)
+      await expect(list.getByRole('heading', { name: '0099' })).toHaveCount(1)
+      return list
+    }),
+  )
+  const [first, second] = phones as [Page, Page]
+  await second.getByRole('checkbox').first().tap()
+  await first.getByRole('button', { name: 'Запаковано' }).tap()
+  await expect(first.getByText('Запаковано 2 з 2')).toBeVisible()
+  await expect.poll(async () => (await readOrder(page, me, orders[1]?.id ?? 0)).packed).toBe(true)
+  await second.getByRole('checkbox').last().tap()
+  await expect(second.getByText('Щойно запакував хтось інший')).toBeVisible()
+  await expect(second.getByRole('checkbox').first()).toBeVisible()
+  // The press that was meant to pack takes no mark off by itself.
+  second.once('dialog', (question) => question.dismiss())
+  await second.getByRole('button', { name: 'Запаковано' }).tap()
+  await second.getByRole('button', { name: 'Зрозуміло' }).tap()
+  await expect(second.getByRole('checkbox').first()).toBeHidden()
+  expect((await readOrder(page, me, orders[0]?.id ?? 0)).packed).toBe(true)
+  for (const list of phones) await list.context().close()
 })
 
 test('labels of all carriers open together; one that fails is named', async ({ page }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { findOrder, openOrder, ordersInOneParcel, panel, readOrder } from '../orders/orderPage'
 import { scanCode } from '../scanner'
 import { expect, signIn, test } from '../service'
 
@@ -50,6 +50,38 @@ test('a parcel is checked unit by unit, and marked as packed', async ({ page }) 
   await expect(dialog(page)).toBeHidden()
   await expect(panel(page).getByRole('button', { name: 'Запаковано' })).toHaveAttribute('aria-pressed', 'true')
   expect((await readOrder(page, me, order.id)).packed_at).not.toBeNull()
+})
+
+test('orders of one parcel are picked together, and whoever packs what others have packed or dropped is told', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const [order, mate] = await ordersInOneParcel(page, me, ['CHL-15', 'KRM-75'], '20451234500099')
+  if (!order || !mate) throw new Error('No orders')
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Комплектувати' }).click()
+  await expect(dialog(page)).toContainText('В одній посилці 2 замовлення')
+  for (const sku of ['CHL-15', 'KRM-75']) await scan(page, sku)
+  await expect(dialog(page)).toContainText('Все зібрано ✓')
+
+  await page.request.post(`/api/orders/${order.id}/pack`, { headers: me.headers })
+  await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
+  await expect(dialog(page)).toContainText(/Упаковка: було «ні», тепер «запаковано/)
+  expect((await readOrder(page, me, mate.id)).packed_at).toBeNull()
+  await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
+  await expect(dialog(page)).toBeHidden()
+  expect((await readOrder(page, me, mate.id)).packed_at).not.toBeNull()
+})
+
+test('an order that is cancelled while it is picked cannot be packed', async ({ page }) => {
+  const { me, order } = await openPicking(page)
+  const change = { status: 'canceled', reason: 'duplicate', cancellation_reason: 'Відмова клієнта' }
+  const answer = await page.request.patch(`/api/orders/${order.id}/status`, { headers: me.headers, data: change })
+  expect(answer.status()).toBe(200)
+  for (const { sku } of order.items) await scan(page, sku)
+  await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
+  await expect(dialog(page)).toContainText('скасовано — не відправляти')
+  await expect(dialog(page).getByRole('button', { name: 'Зібрано' })).toHaveCount(0)
 })
 
 test('goods of another order, a failed look-up and a closed camera say what they are', async ({ page }) => {

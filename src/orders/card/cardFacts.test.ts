@@ -28,7 +28,13 @@ test('the row only speaks for the order while it is in the same state', () => {
 })
 
 test.each([
-  [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано.'],
+  [order({ status: 'canceled' }), 'Замовлення скасовано.'],
+  [order({ status: 'canceled', ttn: NP, delivery_status: { category: 'returned' } }), 'Замовлення скасовано.'],
+  [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано. ТТН ще чинна: приберіть її.'],
+  [
+    order({ status: 'canceled', ttn: NP, ttn_printed: true }),
+    'Замовлення скасовано. Наклейку вже надруковано: вийміть посилку з відправлення й приберіть ТТН.',
+  ],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
   [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
   [

@@ -2,6 +2,7 @@ import { dotted } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
+import { canceledParcelText } from '../canceledParcel'
 import {
   buyerName,
   isAwaitingPayment,
@@ -39,9 +40,10 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 /** Why there is nothing to do. */
 export function restText(
   { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
-  { delivery_status, ttn_printed }: Pick<OrderDetail, 'delivery_status' | 'ttn_printed'>,
+  order: Pick<OrderDetail, 'ttn' | 'delivery_status' | 'ttn_printed'>,
 ): string {
-  if (isCanceled) return 'Замовлення скасовано.'
+  const { delivery_status, ttn_printed } = order
+  if (isCanceled) return ['Замовлення скасовано.', canceledParcelText(order)].filter(Boolean).join(' ')
   if (isRefused)
     return delivery_status?.category === 'returned'
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'

@@ -17,15 +17,25 @@ export interface DrawnOrder {
   element: HTMLElement
   /** Everything but the ticks; when it differs, the order is drawn anew. */
   look: string
-  tick: (order: PickPageOrder) => void
+  tick: (parcel: PageParcel) => void
 }
 interface Actions {
   onTake: (itemId: number, isTaken: boolean) => void
-  onPack: (orderId: number, isPacked: boolean) => void
+  onPack: (isPacked: boolean) => void
+  /** He has read that somebody else was faster. */
+  onSeen: () => void
+}
+/** What goes into one box. */
+export interface PageParcel extends PickPageOrder {
+  orders: readonly number[]
+  /** Cancelled, while other goods travel under the same number. */
+  isLeftOut: boolean
+  /** Somebody else has packed it while goods were laid in here. */
+  isBeaten: boolean
 }
 
-export const lookOf = ({ packed: _, items, ...order }: PickPageOrder): string =>
-  JSON.stringify([order, items.map(({ taken: _taken, ...item }) => item)])
+export const lookOf = ({ packed: _, isBeaten: _beaten, items, ...parcel }: PageParcel): string =>
+  JSON.stringify([parcel, items.map(({ taken: _taken, ...item }) => item)])
 
 /** The end of the number is what people compare with the label. */
 function waybill(ttn: string) {
@@ -55,7 +65,7 @@ export function askForLostPictures(place: HTMLElement) {
   }
 }
 
-export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): DrawnOrder {
+export function drawOrder(order: PageParcel, { onTake, onPack, onSeen }: Actions): DrawnOrder {
   const about = [order.carrier, pickOrderNo(order), order.mkt_label, `${decimalComma(order.qty)}\u00a0шт`]
   const element = make(
     'section',
@@ -63,7 +73,9 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
     make('header', '', waybill(order.ttn), make('p', '', about.filter(Boolean).join(' · '))),
   )
   if (order.canceled) {
-    element.append(make('p', 'canceled', 'Скасовано — не відправляти'))
+    element.append(
+      make('p', 'canceled', order.isLeftOut ? 'Скасовано — цих товарів не кладіть' : 'Скасовано — не відправляти'),
+    )
     return { element, look: lookOf(order), tick: () => {} }
   }
   if (order.note) element.append(make('p', 'note', order.note))
@@ -80,13 +92,21 @@ export function drawOrder(order: PickPageOrder, { onTake, onPack }: Actions): Dr
   })
   const pack = make('button', 'pack', 'Запаковано')
   pack.type = 'button'
-  pack.onclick = () => onPack(order.id, pack.getAttribute('aria-pressed') !== 'true')
+  pack.onclick = () => onPack(pack.getAttribute('aria-pressed') !== 'true')
+  const seen = make('button', '', 'Зрозуміло')
+  seen.type = 'button'
+  seen.onclick = onSeen
+  const beaten = make('p', 'beaten', make('b', '', 'Щойно запакував хтось інший'), seen)
+  beaten.setAttribute('role', 'status')
   element.append(make('div', 'items', ...rows), pack)
 
-  function tick({ packed, items }: PickPageOrder) {
+  function tick({ packed, isBeaten, items }: PageParcel) {
     for (const [position, row] of rows.entries())
       row.setAttribute('aria-checked', String(items[position]?.taken === true))
-    element.toggleAttribute('data-packed', packed)
+    // It stays open: the next order would come under a finger that is still busy here.
+    element.toggleAttribute('data-packed', packed && !isBeaten)
+    if (isBeaten) pack.before(beaten)
+    else beaten.remove()
     element.toggleAttribute(
       'data-ready',
       items.every(({ taken }) => taken),

@@ -1,6 +1,6 @@
 import { readJson, removeKey, storedKeys, writeJson } from '@/core/storage'
-import type { PickMarks, PickPageRecord } from '../pickList'
-import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make } from './drawOrder'
+import { joinedOrder, type PickMarks, type PickPageOrder, type PickPageRecord, parcelsOf } from '../pickList'
+import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make, type PageParcel } from './drawOrder'
 import { countMarks, NO_MARKS, readMarks, withMarks, withoutSent } from './marks'
 
 /**
@@ -34,20 +34,53 @@ let list = stored?.list
 let marks = readMarks(stored?.marks)
 let isOver = false
 const drawn = new Map<number, DrawnOrder>()
+/** The parcels, by their first order, into which goods were laid on this phone and that nobody has packed on it. */
+const begun = new Set<number>()
+let lastTouched: number | undefined
 
+function parcelsOnPage(orders: readonly PickPageOrder[]): PageParcel[] {
+  return parcelsOf(orders).map((inside) => {
+    const order = joinedOrder(inside)
+    const packed = inside.every((one) => one.packed)
+    const isOfBox = ({ canceled, ttn }: PickPageOrder) => !canceled && ttn !== '' && ttn === order.ttn
+    return {
+      ...order,
+      packed,
+      orders: inside.map(({ id }) => id),
+      isLeftOut: order.canceled && orders.some(isOfBox),
+      isBeaten: packed && begun.has(order.id),
+    }
+  })
+}
+
+/** What others have packed folds up: what is under the finger stays there. */
 function show() {
+  const held = () => drawn.get(lastTouched ?? 0)?.element.getBoundingClientRect().top ?? 0
+  const before = held()
+  draw()
+  window.scrollBy(0, held() - before)
+}
+function draw() {
   if (!list) return
   const { orders, expires_at } = withMarks(list, marks)
+  const parcels = parcelsOnPage(orders)
   for (const [id, { element }] of drawn)
-    if (!orders.some((order) => order.id === id)) {
+    if (!parcels.some((parcel) => parcel.id === id)) {
       element.remove()
       drawn.delete(id)
     }
-  for (const order of orders) {
+  for (const order of parcels) {
     const known = drawn.get(order.id)
     if (known?.look === lookOf(order)) known.tick(order)
     else {
-      const next = drawOrder(order, { onTake: take, onPack: pack })
+      const next = drawOrder(order, {
+        onTake: (id, isTaken) => take(order.id, id, isTaken),
+        onPack: (isPacked) => pack(order, isPacked),
+        onSeen() {
+          begun.delete(order.id)
+          show()
+        },
+      })
       drawn.set(order.id, next)
       if (known) known.element.replaceWith(next.element)
       else place.append(next.element)
@@ -72,14 +105,21 @@ function mark(change: Partial<PickMarks>) {
   navigator.vibrate?.(12)
   plan(200)
 }
-const take = (id: number, isTaken: boolean) => mark({ taken: { [id]: isTaken } })
+function take(parcel: number, id: number, isTaken: boolean) {
+  lastTouched = parcel
+  begun.add(parcel)
+  mark({ taken: { [id]: isTaken } })
+}
 
 let lastPacked = Number.NEGATIVE_INFINITY
-function pack(id: number, isPacked: boolean) {
+function pack({ id, orders }: PageParcel, isPacked: boolean) {
   // The packed order folds up, and another one comes under the finger: a second tap was not meant for it.
   if (performance.now() - lastPacked < 400) return
+  if (!isPacked && !confirm('Зняти позначку «Запаковано»?')) return
   lastPacked = performance.now()
-  mark({ packed: { [id]: isPacked } })
+  lastTouched = undefined
+  begun.delete(id)
+  mark({ packed: Object.fromEntries(orders.map((one) => [one, isPacked])) })
   drawn.get(id)?.element.scrollIntoView({ block: 'nearest' })
 }
 

@@ -3,10 +3,12 @@ import { dotted } from '@/core/format'
 import {
   carrierByTtn,
   isPackedInLink,
+  joinedOrder,
   type PickLinkRecord,
   type PickListRecord,
   type PickOrderRecord,
   type PickView,
+  parcelsOf,
   pickedOrders,
   pickOrderNo,
   ttnWithCarrier,
@@ -25,8 +27,9 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
   const orders = pickedOrders(list)
 
   if (view === 'orders')
-    return orders.map((order) => {
-      const isPacked = isPackedInLink(link, order.key)
+    return parcelsOf(orders).map((parcel) => {
+      const order = joinedOrder(parcel)
+      const isPacked = parcel.every(({ key }) => isPackedInLink(link, key))
       return (
         <section key={order.key} className="pick-order" data-packed={isPacked || undefined}>
           <header>
@@ -39,7 +42,15 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
               </span>
             )}
           </header>
-          <PickNoteEditor order={order} drafts={drafts} onSaved={(note) => onNote(order.key, note)} />
+          {parcel.map((one) => (
+            <PickNoteEditor
+              key={one.key}
+              order={one}
+              label={parcel.length > 1 ? pickOrderNo(one) : undefined}
+              drafts={drafts}
+              onSaved={(note) => onNote(one.key, note)}
+            />
+          ))}
           {order.items.map((line, position) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: lines carry no key, and keep their order
             <PickItemRow key={position} item={line} />

@@ -10,7 +10,7 @@ import {
   type PickListRecord,
   type PickOrderRecord,
   type PickView,
-  pickedOrders,
+  pickedParcels,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
@@ -108,7 +108,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
   const body =
     view === 'items'
       ? `<table><thead><tr><th class="tick"></th>${heads.map((head) => `<th>${head}</th>`).join('')}<th class="qty">К-сть</th>${costs ? '<th class="money">Закупівля</th><th class="money">Сума</th>' : ''}</tr></thead><tbody>${list.items.map(itemRow).join('')}${total(photos ? 6 : 5)}</tbody></table>`
-      : `${pickedOrders(list).map(orderBlock).join('')}${costs ? `<table>${total(photos ? 5 : 4)}</table>` : ''}`
+      : `${pickedParcels(list).map(orderBlock).join('')}${costs ? `<table>${total(photos ? 5 : 4)}</table>` : ''}`
   const about = `${timeStamp()} · замовлень: ${list.orders} · товарів: ${list.items.length} · усього одиниць: ${units(list.total_qty)}`
   return pageOf('Список для комірника', LIST_CSS, `<h1>Список для комірника</h1><p class="about">${about}</p>${body}`)
 }

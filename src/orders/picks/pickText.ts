@@ -6,7 +6,7 @@ import {
   type PickLineRecord,
   type PickListRecord,
   type PickView,
-  pickedOrders,
+  pickedParcels,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
@@ -17,7 +17,7 @@ const productLine = ({ name, sku, qty }: PickLineRecord) =>
 /** The list as a text for a messenger. */
 export function pickText(list: PickListRecord, view: PickView): string {
   if (view === 'orders')
-    return pickedOrders(list)
+    return pickedParcels(list)
       .map((order) => {
         const ttn = order.ttn ? `ТТН ${order.ttn}` : 'ТТН ще немає'
         return [

@@ -69,6 +69,16 @@ test('the copied text has a block for each parcel, or a line for each product wi
   )
 })
 
+test('orders with one number are one parcel in the text and on paper', () => {
+  const ttn = '20450000000001'
+  const joined = list({ by_order: [order(1, { ttn, note: 'Листівка' }), order(2), order(3, { ttn, local_no: 57 })] })
+  expect(pickText(joined, 'orders')).toBe(
+    `ТТН ${ttn} · замовлення №1 і №57\n  Коментар: №1: Листівка\n  Товар 1 — 1 шт.\n  Товар 3 — 1 шт.\n\n` +
+      'ТТН ще немає · замовлення №2\n  Товар 2 — 1 шт.',
+  )
+  expect(pickListPage(joined, { view: 'orders' }).match(/<section>/g)).toHaveLength(2)
+})
+
 test('printed names are text; an order without goods and costs that nobody may see are left out', () => {
   const byOrder = pickListPage(two, { view: 'orders', costs: true })
   expect(byOrder).toContain('Тканина &lt;b&gt;')

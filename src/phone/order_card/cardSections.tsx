@@ -3,6 +3,7 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
+import { canceledParcelText } from '@/orders/canceledParcel'
 import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { unattachedText } from '@/payments/receiptRequests'
 import { outdatedText } from '@/payments/receipts'
@@ -22,8 +23,10 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
   const { order, waybill } = card
   const { isByNovaPoshta, isEpicentrOwn, isMeest, isPromByRozetka } = shippingOf(order)
   const { isCanceled } = orderFacts(order)
+  const toRemove = isCanceled && canceledParcelText(order)
   return (
     <>
+      {toRemove && <Note tone="warning">{toRemove}</Note>}
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
           <b>{order.delivery_provider || order.delivery_service_name}</b>

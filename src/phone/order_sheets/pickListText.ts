@@ -3,7 +3,7 @@ import {
   type PickLineRecord,
   type PickListRecord,
   type PickView,
-  pickedOrders,
+  pickedParcels,
 } from '@/orders/pickList'
 import { ownSku } from '@/stock/stock'
 import { mobileFormatQty } from '../format'
@@ -15,8 +15,8 @@ export const waybillsOf = ({ ttns }: PickItemRecord) => (ttns?.length ? ` · Т�
 
 export function pickListText(list: PickListRecord, view: PickView): string {
   if (view === 'items') return list.items.map((item) => productLine(item) + waybillsOf(item)).join('\n')
-  const blocks = pickedOrders(list).map(({ id, ttn, items }) => [
-    `ТТН ${ttn || 'ще немає'} · замовлення №${id}`,
+  const blocks = pickedParcels(list).map(({ id, joined_no, ttn, items }) => [
+    `ТТН ${ttn || 'ще немає'} · замовлення ${joined_no ?? `№${id}`}`,
     ...items.map((line) => `  ${productLine(line)}`),
   ])
   return blocks.map((lines) => lines.join('\n')).join('\n\n')

@@ -4,7 +4,7 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { groupJob } from '@/orders/carrierLabelData'
 import { type LabelGroup, labelGroups, pickLabels } from '@/orders/labelGroups'
-import { type PickLineRecord, type PickListRecord, type PickView, pickedOrders } from '@/orders/pickList'
+import { type PickLineRecord, type PickListRecord, type PickView, pickedParcels } from '@/orders/pickList'
 import { ownSku } from '@/stock/stock'
 import { GlassButton, OrderPlaceholderIcon } from '../controls'
 import { mobileFormatQty } from '../format'
@@ -75,13 +75,14 @@ const keyOf = ({ sku, name }: PickLineRecord) => `${sku}|${name}`
 export function PickLines({ list, view }: { list: PickListRecord; view: PickView }) {
   if (view === 'items')
     return list.items.map((item) => <PickLine key={keyOf(item)} line={item} more={waybillsOf(item)} />)
-  return pickedOrders(list).map(({ key, id, ttn, mkt_label, qty, items }) => (
+  return pickedParcels(list).map(({ key, id, joined_no, ttn, mkt_label, qty, items }) => (
     <section key={key} className="ph-card ph-stack">
       <Caption title={ttn || 'ТТН ще немає'}>
-        №{id} · {mkt_label} · одиниць: {mobileFormatQty(qty)}
+        {joined_no ?? `№${id}`} · {mkt_label} · одиниць: {mobileFormatQty(qty)}
       </Caption>
-      {items.map((line) => (
-        <PickLine key={keyOf(line)} line={line} />
+      {items.map((line, position) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: orders of one parcel may hold the same goods
+        <PickLine key={`${keyOf(line)}|${position}`} line={line} />
       ))}
     </section>
   ))
