@@ -17,6 +17,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'overpaid',
   'paid_to_carrier',
   'ttn_untold',
+  'uncredited',
   // Of goods
   'has_marketplaces',
   'is_counted_apart',
@@ -35,6 +36,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of figures
   'ads_hub_spend',
   'min_wage_year',
+  'own_shipping',
   'revenue_without_fee',
 ]
 /** Fields whose names stand for something else in other answers. */
