@@ -94,6 +94,16 @@ test('an accepted order goes its whole way by itself, with one receipt', async (
   expect(inStore((store) => store.receipt.where('order', id))).toHaveLength(1)
 })
 
+test('receipts by waybill begin with what is sent from then on: a switch turned by mistake issues none', async () => {
+  const paid = { payment_option_name: 'Пром-оплата', payment_status: 'paid' } as const
+  const earlier = await ship(paid)
+  const turn = (enabled: boolean) => ask('PATCH /api/shops/1/automation/delivery', { enabled, marketplace: 'paid_ttn' })
+  await turn(true)
+  const later = await ship(paid)
+  await turn(false)
+  expect([earlier, later].map((id) => Boolean(orderOf(id)?.fiscal?.fiscal_code))).toEqual([false, true])
+})
+
 test('the buyer gets the number of each parcel, also when the order is sent anew', async () => {
   await preset('buyer_ttn')
   const id = await ship({ crm_note: 'comesback' })

@@ -6,7 +6,7 @@ import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedShop, inForce } from '../shops/shopFacts'
-import { beginForPresent } from './triggers'
+import { acceptPresent } from './triggers'
 
 const ENABLED = { enabled: field.flag() }
 const SWITCH = { right: 'settings', body: ENABLED } as const
@@ -24,7 +24,7 @@ const OF_DELIVERY = {
     isPast: (order: OrderFacts) => isOtherMarket(order.marketplace) && isDelivered(order),
   },
   manual: { key: 'delivered_manual', isPast: deliveredAt('manual') },
-  paid_ttn: { key: 'paid_ttn', isPast: (order: OrderFacts) => isDelivered(order) && order.payment_status === 'paid' },
+  paid_ttn: { key: 'paid_ttn', isPast: (order: OrderFacts) => order.ttn !== '' && order.payment_status === 'paid' },
 } as const
 const DELIVERY = { ...ENABLED, marketplace: field.oneOf(['prom', 'rozetka', 'other', 'manual', 'paid_ttn']) }
 
@@ -52,7 +52,6 @@ export default [
     const { key, isPast } = OF_DELIVERY[call.body.marketplace]
     switchRoutine(call, key, key !== 'delivered_prom')
     if (!call.body.enabled || isRoutineOn(shop, key)) return { ok: true }
-    if (key === 'paid_ttn') beginForPresent(call.store, shop, key, call.at)
     return { ok: true, seeded: call.store.order.where('shop_id', shop.id).filter(isPast).length }
   }),
   route('PATCH /api/shops/:id/automation/delivery-receipt', SWITCH, (call) =>
@@ -66,7 +65,7 @@ export default [
     if (body.prom_status && !store.customStatus.get(body.prom_status)) refuse(400, 'Такого статусу в Prom немає')
     if (body.crm_status_id && !store.crmStatus.get(body.crm_status_id)) refuse(400, 'Такого статусу вже немає')
     const changed = store.shop.put({ ...shop, auto_accept_new_orders: body.enabled, ...acceptFields(body) })
-    if (body.enabled && !shop.auto_accept_new_orders) beginForPresent(store, changed, 'auto_accept', call.at)
+    if (body.enabled && !shop.auto_accept_new_orders) acceptPresent(store, changed, call.at)
   }),
   route('GET /api/automation/prom-custom-statuses', { right: ['automations', 'settings'] }, ({ store, user }) => {
     const statuses = store.customStatus.all().map(({ id, name }) => ({ code: id, name }))

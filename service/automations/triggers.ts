@@ -1,3 +1,4 @@
+import { failedCondition } from '@/automations/conditions'
 import type { RuleEvent } from '@/automations/rule'
 import { acceptMinutes } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
@@ -11,7 +12,7 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion } from './automations'
-import { failedCondition, replyKindOf } from './conditions'
+import { replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
@@ -133,25 +134,13 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
 
 /** An order that was forgotten for longer is no longer meant. */
 const AWAITED_DAYS = 14
-/** The routines that promise to take the orders that are there already, and which of them. */
-const OF_PRESENT = {
-  auto_accept: {
-    occasion: 'new',
-    isMeant: (order: OrderFacts, at: string) => order.date_created >= later(at, -AWAITED_DAYS * DAY),
-  },
-  paid_ttn: {
-    occasion: 'shipping',
-    isMeant: (order: OrderFacts) => order.ttn !== '' && !['done', 'canceled'].includes(orderStage(order)),
-  },
-} as const
-
-export function beginForPresent(store: Store, shop: ShopFacts, key: keyof typeof OF_PRESENT, at: string) {
-  const { occasion, isMeant } = OF_PRESENT[key]
+/** Of all routines only this one takes the orders that are there already. */
+export function acceptPresent(store: Store, shop: ShopFacts, at: string) {
   // Epicentr's too: who switches several on, one after the other, wants a waybill for what the first accepts.
-  const leastMs = occasion === 'new' ? acceptMinutes(shop) * 60_000 : 0
-  const how = { switchedOn: `routine:${key}`, leastMs }
+  const how = { switchedOn: 'routine:auto_accept', leastMs: acceptMinutes(shop) * 60_000 }
   for (const order of store.order.where('shop_id', shop.id))
-    if (isMeant(order, at)) beginRuns({ store, order, at, isReplay: false }, occasion, how)
+    if (order.date_created >= later(at, -AWAITED_DAYS * DAY))
+      beginRuns({ store, order, at, isReplay: false }, 'new', how)
 }
 
 export const runListeners = [

@@ -17,6 +17,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'overpaid',
   'paid_to_carrier',
   'ttn_untold',
+  'uncredited',
   // Of goods
   'has_marketplaces',
   'is_counted_apart',
@@ -31,9 +32,13 @@ export const EXTRA_FIELDS: readonly string[] = [
   'uncounted',
   'value_by_channel',
   'value_own',
+  // Of the account
+  'is_current',
+  'spare_codes',
   // Of figures
   'ads_hub_spend',
   'min_wage_year',
+  'own_shipping',
   'revenue_without_fee',
 ]
 /** Fields whose names stand for something else in other answers. */

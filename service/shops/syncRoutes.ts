@@ -8,11 +8,11 @@ import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { cardPrice, soldCard } from '../stock/cardFacts'
-import { runningFirstSyncs } from './firstSync'
+import { buyersOf, runningFirstSyncs } from './firstSync'
 import { isSynced } from './shopFacts'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
-/** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
+/** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const latest = store.order
     .all()
@@ -26,7 +26,8 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
 }
 
 function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
-  const buyer = makeBuyer(Math.random)
+  const known = Math.random() < 0.3 ? buyersOf(store, like.shop_id) : []
+  const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
   const lines = like.lines.map((line) => {
     const { name, quantity, sku, channel_sku } = line
     const card = soldCard(store, like, line)

@@ -1,7 +1,8 @@
 import { logAction } from '../core/actionLog'
+import { timeBefore } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
-import type { ListingFacts } from './cardFacts'
+import { type ListingFacts, mostOf, pushQty, toldCards } from './cardFacts'
 import { regrouped } from './cardLinks'
 import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf } from './places'
 import { followCards, recountKit, type StockFacts } from './stockFacts'
@@ -25,6 +26,26 @@ function uniteShares(store: Store, row: StockFacts) {
   }
 }
 
+/** Who turns shared stock on by mistake sees it soon, and finds each card's own number again. */
+const REGRET_DAYS = 1
+
+function noteApart(store: Store, { id, qty }: StockFacts, at: string) {
+  for (const card of toldCards(store, id)) {
+    const own = mostOf([card])
+    const apart = own === null || qty === null ? undefined : { qty: own, of: qty, at }
+    if (apart || card.apart) store.listing.put({ ...card, apart })
+  }
+}
+/** Less what was sold since, and with what has come. */
+function partAgain(store: Store, { id, qty }: StockFacts, at: string) {
+  for (const { apart, ...card } of toldCards(store, id)) {
+    if (!apart) continue
+    store.listing.put(card)
+    if (qty !== null && apart.at > timeBefore(new Date(at), REGRET_DAYS))
+      pushQty(store, [card], apart.qty + qty - apart.of)
+  }
+}
+
 /** One stock for all marketplaces, or each card its own. Either way begins with what the cards hold. */
 function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: string) {
   const { account } = commonBeside(store)
@@ -35,6 +56,7 @@ function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: strin
   account.put({ ...owner, stock_sync_enabled: isShared, stock_mode_chosen: isChosen })
   if (!isChanged) return
   const note = isShared ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
+  for (const row of store.stock.all()) (isShared ? noteApart : partAgain)(store, row, at)
   for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
   for (const kit of store.kit.all()) recountKit(store, kit, at)
   if (isChosen) logAction(store, 'stock', note, at)

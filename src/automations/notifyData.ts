@@ -9,8 +9,9 @@ import { untilWritten, writeRecord } from '@/core/api/writeRecord'
 import { HOUR } from '@/core/durations'
 import { mergedList } from '@/core/merged'
 import { canDo } from '@/core/rights'
+import { storedUser } from '@/core/session'
 import './automationsContract'
-import type { NotifyKey } from './records'
+import type { NotifyKey, TelegramChatRecord } from './records'
 
 const PREFS = '/api/notify/prefs'
 const TELEGRAM = '/api/me/telegram'
@@ -55,13 +56,16 @@ export const changeChatIds = (opened: string, typed: string) =>
     },
     send: ({ ids }) => sendChats(ids.join() === idsIn(typed).join() ? typed.trim() : ids.join()),
   })
-export const disconnectChat = (all: string, id: string) =>
-  changeChatIds(
-    all,
-    idsIn(all)
-      .filter((one) => one !== id)
-      .join(),
-  )
+const idsBut = (all: string, id: string) =>
+  idsIn(all)
+    .filter((one) => one !== id)
+    .join()
+export const disconnectChat = (all: string, id: string) => changeChatIds(all, idsBut(all, id))
+/** What had been disconnected by mistake. It would be the chat of who connects it, and hear what he may see. */
+export async function connectChatAgain(all: string, { id, user }: TelegramChatRecord) {
+  await changeChatIds(idsBut(all, id), all)
+  if (user && user !== storedUser()?.id) await setChatPerson(id, user)
+}
 export const setChatPerson = (id: string, user: number) =>
   turnedIn(
     TELEGRAM,

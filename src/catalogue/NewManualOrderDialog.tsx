@@ -29,13 +29,13 @@ import {
   type ManualOrderRequest,
   notAddedText,
   offerOf,
+  orderDoubts,
   orderItems,
   orderPieces,
   orderTotal,
   partPrepaid,
   sellingShopId,
   splitName,
-  unpricedText,
   withScanned,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
@@ -117,8 +117,8 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       np_place: delivery.place ?? undefined,
       thread_id: prefill?.thread_id,
     }
-    const unpriced = unpricedText(lines)
-    if (unpriced && !confirm(unpriced)) return
+    const doubts = orderDoubts(lines, buyer.phone)
+    if (doubts && !confirm(doubts)) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()

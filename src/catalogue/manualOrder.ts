@@ -1,4 +1,4 @@
-import { normKey, parseAmount, toHundredths } from '@/core/format'
+import { normalizePhoneUa, normKey, parseAmount, toHundredths } from '@/core/format'
 import { matches } from '@/core/search'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
@@ -224,10 +224,22 @@ export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[]
   )
 
 /** The question before goods without any price are given away; empty where all have one, or somebody has typed the 0. */
-export function unpricedText(lines: readonly ManualOrderLine[]): string {
+function unpricedText(lines: readonly ManualOrderLine[]): string {
   const names = lines.filter(({ price, catalogPrice }) => !price && !catalogPrice).map(({ label }) => `«${label}»`)
   return names.length > 0 ? `${names.join(', ')}: ціни немає. Продати за 0 ₴?` : ''
 }
+
+/** Who has hung up can't be asked for the missing digit, and the carrier refuses the parcel later. */
+function phoneDoubt(typed: string): string {
+  const phone = normalizePhoneUa(typed)
+  const isWhole = phone.startsWith('+380') ? phone.length === 13 : phone !== ''
+  return isWhole || typed.replace(/\D/g, '').length <= 3
+    ? ''
+    : `У телефоні «${typed.trim()}» бракує цифр або є зайві. Зберегти так?`
+}
+/** What to ask before the order is made; empty where nothing is in doubt. */
+export const orderDoubts = (lines: readonly ManualOrderLine[], phone: string): string =>
+  [unpricedText(lines), phoneDoubt(phone)].filter(Boolean).join('\n\n')
 
 /** Goods that wait in the field, picked or only typed, would be missing from the order without a word. */
 export const notAddedText = (typed: string) =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergedForm } from '@/core/api/mergedForm'
 import { componentsOf } from './kits/kitForm'
-import { stockOptions, suggestItems } from './manualOrder'
+import { orderDoubts, stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
 import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
@@ -135,4 +135,16 @@ test('two people change the sizes of a product: each size keeps what either has 
     ['S', { qty: '9' }],
   ] as const)
     expect(() => saved(size, change, now), size).toThrow('змінив хтось інший')
+})
+
+test.each([
+  ['', false],
+  ['+380', false],
+  ['067 111-22-33', false],
+  ['+48 601 234 567', false],
+  ['+380 67 111 22 7', true],
+  ['+380 67 111 22 333', true],
+  ['0671112', true],
+])('an order for "%s" is asked about: %s', (phone, isAsked) => {
+  expect(orderDoubts([], phone) !== '').toBe(isAsked)
 })

@@ -1,11 +1,12 @@
 import { normKey } from '@/core/format'
 import { CHANNELS } from '@/core/vocab/channels'
 
+export const BLACK_LIST = 'Чорний'
 export const CUSTOMER_TAGS = [
   { key: 'VIP', label: 'VIP', color: 'rgb(168,85,247)' },
   { key: 'Постійний', label: 'Постійний', color: 'rgb(34,154,77)' },
   { key: 'Проблемний', label: 'Проблемний', color: 'rgb(245,158,11)' },
-  { key: 'Чорний', label: 'Чорний список', color: 'rgb(239,68,68)' },
+  { key: BLACK_LIST, label: 'Чорний список', color: 'rgb(239,68,68)' },
 ]
 export const CUSTOMER_TAG_BY_KEY = new Map(CUSTOMER_TAGS.map((tag) => [tag.key, tag]))
 export const CUSTOMER_TAG_KEYS = new Set(CUSTOMER_TAG_BY_KEY.keys())

@@ -1,4 +1,5 @@
 // The records of drop-shipping, as the seller's panel, the dropper's page and the service all know them.
+import type { Question } from '@/core/askFirst'
 import { formatUah, toHundredths } from '@/core/format'
 
 /** Who makes the waybill, and so who gets the buyer's money. */
@@ -203,6 +204,20 @@ export function paidByDropper(order: Travelling & Payment): number {
 /** Only the seller knows whether it has come: then it belongs on the dropper's balance. */
 export const reportedDeposit = (order: DropperOrderRecord): number =>
   order.ship_mode === 'seller' && !order.owner_confirmed ? paidByDropper(order) : 0
+
+/** What is shipped for money that has not come can't be called back. */
+export function moneyQuestion(order: DropperOrderRecord): Question | null {
+  const press = awaitedPress(order)
+  if (press !== 'money_and_waybill' && press !== 'money') return null
+  const sum = order.pay_amount ?? order.amount_due
+  return {
+    title: sum
+      ? `${formatUah(sum, { unit: 'грн', digits: 'exact' })} від дропера вже на рахунку?`
+      : 'Гроші від дропера вже на рахунку?',
+    text: `№${order.id}, ${order.recipient_name}: товар буде списано зі складу${press === 'money' ? '.' : ', і одразу створиться ТТН.'}`,
+    verb: 'Так, гроші прийшли',
+  }
+}
 
 /** `mayCredit`: who deletes the order may put its deposit on the balance, and is asked about that by itself. */
 export function deleteQuestion(order: DropperOrderRecord, mayCredit: boolean): string {

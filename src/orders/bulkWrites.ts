@@ -1,6 +1,8 @@
 import { errorText } from '@/core/api/failures'
+import { offerBack } from '@/core/api/offerBack'
 import { sendJson } from '@/core/api/requests'
 import { SECOND_LOOK_MS, watchSending } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
 import { wait } from '@/core/time'
 import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
 import { changeOrder, rereadOrder } from './orderData'
@@ -34,11 +36,11 @@ async function writeOrders<Answer>(
   return changeOrder(write)
 }
 
-export const savePackedBulk = (orders: readonly KnownOrderRef[]) =>
+export const savePackedBulk = (orders: readonly KnownOrderRef[], packed = true) =>
   writeOrders(
     orders.map(({ id }) => id),
-    () => sendJson('POST', '/api/orders/pack-bulk', { orders, packed: true }),
-    ({ packed_at }) => Boolean(packed_at),
+    () => sendJson('POST', '/api/orders/pack-bulk', { orders, packed }),
+    ({ packed_at }) => Boolean(packed_at) === packed,
     (undone, problem) => {
       // All are marked together: some alone have been packed before.
       if (undone.length > 0) throw problem
@@ -57,3 +59,13 @@ export const saveBulkStatus = (order_pks: number[], change: Omit<StatusChange, '
       return { ok: total - failed, total, failed, skipped: 0, errors }
     },
   )
+
+/**
+ * For a notice with "Скасувати". `known` are those that were not packed as far as this window knows: where the server has
+ * changed another number, nobody can tell which to take back.
+ */
+export function tellPacked(changed: number, orders: readonly KnownOrderRef[], known: readonly KnownOrderRef[]) {
+  const done = `Позначено «Запаковано»: ${changed} з ${orders.length}`
+  if (changed > 0 && changed === known.length) offerBack({ done, back: () => savePackedBulk(known, false) })
+  else showToast({ ok: true, title: done })
+}

@@ -47,6 +47,7 @@ export class OrderDesk {
       ttn_delivery_type: order.ttn_delivery_type,
       is_canceled: order.is_canceled,
       stock_deducted: order.stock_deducted,
+      packed: order.packed,
     }))
     const others = known.filter((order) => !isFresh(order))
     this.known.set(others.toSpliced(place < 0 ? others.length : place, 0, ...fresh))

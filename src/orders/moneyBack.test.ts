@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { moneyBackText, prepaidMistake } from './moneyBack'
+import { moneyBackText, moneyOfDeleted, prepaidMistake } from './moneyBack'
 import type { OrderDetail } from './order'
 
 const TAKEN = { delivery_status: { category: 'delivered' }, stock_deducted: true }
@@ -25,4 +25,6 @@ test.each([
   const order = { marketplace: 'manual', status: 'received', ...money, ...state } as OrderDetail
   expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))
   expect(prepaidMistake(order)?.label).toBe(button)
+  // Deleting it would take away the only note of that.
+  if (told) expect(moneyOfDeleted(order)).toContain('поверніть йому гроші')
 })

@@ -33,13 +33,15 @@ const paidToSeller = (order: Paid): number =>
 const paidText = ({ overpaid }: Paid, sum: number) =>
   `Покупець сплатив ${shown(sum)}${overpaid ? `, з них ${shown(overpaid)} зайві` : ''}`
 
+/** The buyer has the goods, and hasn't sent them back since. */
+export const isKeptByBuyer = (order: OrderRecord): boolean => areGoodsWithBuyer(order) && order.stock_deducted
+
 /** Of what isn't sold after all. What was prepaid for a refused parcel, sellers may keep for its way. */
 export function moneyBackText(order: Paid): string | null {
   const { isCanceled, isRefused, isReturned } = orderFacts(order)
   const isPaid = order.payment_status === 'paid'
   const sum = paidToSeller(order)
-  const isKept = areGoodsWithBuyer(order) && order.stock_deducted
-  if (sum === 0 || isKept || !(isCanceled || isReturned || (isRefused && isPaid))) return null
+  if (sum === 0 || isKeptByBuyer(order) || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   // «Оплачено» can be taken off while the sale has its receipt, a part that was paid can't.
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
   const button = isPaid ? 'зніміть позначку «Оплачено»' : order.is_prepaid_removable && 'натисніть «Гроші повернуто»'
@@ -53,7 +55,7 @@ export function moneyBackText(order: Paid): string | null {
 
 /** Whoever deletes an order deletes what it tells of its money as well. */
 export function moneyOfDeleted(order: Paid): string | null {
-  const sum = areGoodsWithBuyer(order) ? 0 : paidToSeller(order)
+  const sum = isKeptByBuyer(order) ? 0 : paidToSeller(order)
   return sum > 0 ? `${paidText(order, sum)} — поверніть йому гроші.` : null
 }
 

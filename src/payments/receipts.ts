@@ -50,6 +50,9 @@ export function outdatedText({ sale }: Receipts, order: OrderRecord & Partial<Or
 export const isReceipted = ({ sale, returned, isExternal }: Receipts): boolean =>
   Boolean(sale || returned || isExternal)
 export const isPrepayOpen = ({ prepay }: Receipts): boolean => Boolean(prepay && !prepay.closed)
+/** The rest of it, where a prepayment has a receipt already. */
+export const amountToReceipt = ({ prepay }: Receipts, { amount_total }: Pick<OrderRecord, 'amount_total'>): number =>
+  (amount_total ?? 0) - ((!prepay?.closed && prepay?.amount) || 0)
 
 /** What speaks against a receipt of the sale. `shop` is the order's own one. */
 export function receiptDoubt(

@@ -6,4 +6,4 @@ const ME = '/api/auth/me'
 export const useMe = () => useRead(ME)
 /** The shell reads the same address, and follows. */
 export const reloadMe = () => refreshKeys(ME)
-export const changeMe = (write: Promise<unknown>) => thenRefreshed(write, ME)
+export const changeMe = <Answer>(write: Promise<Answer>) => thenRefreshed(write, ME)

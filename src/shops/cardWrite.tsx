@@ -84,8 +84,12 @@ export function ActionButton({
   )
 }
 
+interface SaveRowProps extends Pick<ActionButtonProps, 'write' | 'label' | 'disabled'> {
+  onSave: () => void
+  children?: ReactNode
+}
 /** How a card ends that has one thing to save. */
-export const SaveRow = ({ write, label, onSave }: { write: CardWrite; label: string; onSave: () => void }) => (
+export const SaveRow = ({ write, label, disabled, onSave, children }: SaveRowProps) => (
   <>
     <ErrorNote error={write.error} />
     <div className="shop-actions">
@@ -95,8 +99,10 @@ export const SaveRow = ({ write, label, onSave }: { write: CardWrite; label: str
         label={label}
         busyLabel="Зберігаю..."
         doneLabel="Збережено ✓"
+        disabled={disabled}
         onPress={onSave}
       />
+      {children}
     </div>
   </>
 )

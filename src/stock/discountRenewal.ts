@@ -1,6 +1,8 @@
 import { readNow } from '@/core/api/freshReads'
 import { refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import type { Question } from '@/core/askFirst'
+import { pluralUk } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import type { DiscountRenewal } from './stock'
 import type { RenewalTerm } from './stockContract'
@@ -14,6 +16,16 @@ const underWay = new Map<number, number>()
 /** Every card was refused. */
 export const isNothingRenewed = ({ extended, queued, failed }: DiscountRenewal) =>
   (extended ?? queued) === 0 && failed.length > 0
+
+/** Later the goods cost the same only card by card. Who has picked a day in a calendar has chosen it already. */
+export const termQuestion = (term: RenewalTerm, count: number): Question | null =>
+  'extend_days' in term
+    ? {
+        title: `Продовжити знижки на ${count} ${pluralUk(count, 'товарі', 'товарах', 'товарах')} на ${term.extend_days} днів?`,
+        text: 'Ціни зі знижкою діятимуть на Prom в усіх ФОПів, разом з різновидами.',
+        verb: 'Продовжити',
+      }
+    : null
 
 /** "Помилок: 2 — Prom: майданчик не прийняв ціну" */
 export const failuresText = ({ failed }: Pick<DiscountRenewal, 'failed'>) =>

@@ -52,7 +52,7 @@ function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
   )
 }
 
-function Content({ title, text, verb, isDanger, onAnswer }: Question & Pick<Props, 'onAnswer'>) {
+function Content({ title, text, verb, refusal = 'Скасувати', isDanger, onAnswer }: Question & Pick<Props, 'onAnswer'>) {
   const { titleId } = useContext(DialogFrameContext)
   return (
     <>
@@ -63,7 +63,7 @@ function Content({ title, text, verb, isDanger, onAnswer }: Question & Pick<Prop
       </div>
       <DialogFooter>
         <Button size="lg" autoFocus onClick={() => onAnswer(false)}>
-          Скасувати
+          {refusal}
         </Button>
         <Button size="lg" kind={isDanger ? 'danger' : 'primary'} onClick={() => onAnswer(true)}>
           {verb}

@@ -1,4 +1,4 @@
-import { notePress, UNSEEN_MS, wasLastPressIn } from '@/core/doublePress'
+import { FINGER_PX, notePress, UNSEEN_MS, wasLastPressIn } from '@/core/doublePress'
 
 /**
  * The glass lens that lies over a row or a grid of choices.
@@ -324,6 +324,9 @@ export function createLens(
 
   function handleRelease(event: PointerEvent) {
     if (!layout || event.pointerId !== pressedBy) return
+    const [, py] = pointOf(event)
+    // A finger that only wanted to scroll lets go far above or below; so does who thinks better of it.
+    if (py < -FINGER_PX || py > bar.clientHeight + FINGER_PX) return handleCancel(event)
     // Not what lies under the lens: it may have been taken hold of beside the finger, or been put back by a new size.
     const chosen = shape.cellAt(layout, ...shape.hold(layout, ...pointOf(event)))
     letGo()

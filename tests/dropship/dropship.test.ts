@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { DropperLinkRecord } from '../../src/dropship/dropper'
+import { answer } from '../questions'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { button, dialog, openStock } from '../stock/stockPage'
 
@@ -64,6 +65,7 @@ test('from ticked goods over a prepaid cart to the storekeeper', async ({ page }
   await button(page, 'Оксана (1)').click()
   await expect(page.getByText('наложка 4 200 грн')).toBeVisible()
   await button(page, 'Оплату отримано — створити ТТН').click()
+  await answer(page, 'Так, гроші прийшли')
   await expect(page.getByText('списано')).toBeVisible()
   const label = page.context().waitForEvent('response', (answer) => answer.url().includes('/dropper-labels/'))
   await button(page, 'Друк ТТН').click()

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { answer } from '../questions'
 import { expect, holdAnswers, showShop, signIn, test } from '../service'
 import { SELLER, shownQr } from './bankLink'
 
@@ -54,6 +55,7 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
 
   await rows(page, 'Готель Затишок').click()
   await press(page, 'Оплату отримано')
+  await answer(page, 'Так, гроші прийшли')
   await expect(rows(page, 'Готель Затишок')).toHaveText([/Оплачено.*1\s200\s₴/])
 })
 

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { signInWith } from '../members'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
+import { answer } from '../questions'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownQr, shownTransfer, transferLines } from './bankLink'
 
@@ -107,6 +108,7 @@ test("an order's card link and its invoice to a firm go into its chat", async ({
   const order = await findOrder(page, me, 'marketplace=prom', isOwed)
   await openOrder(page, order)
   await press(page, 'Картою')
+  await answer(page, 'Надіслати')
   await expect(panel(page)).toContainText('Посилання надіслано в чат')
   await press(page, 'Для юрособи')
   await page.getByLabel('Платник *').fill('Світлиця')
@@ -161,6 +163,7 @@ test('whoever leaves the card too early still hears that the buyer was written t
   await openOrder(page, order)
   const release = await holdAnswers(page, '**/{send-requisites,payment-link}')
   await press(page, 'Картою')
+  await answer(page, 'Надіслати')
   await panel(page).getByTitle('Надіслати в чат замовлення').click()
   await panel(page).getByRole('button', { name: 'Закрити' }).click()
   await expect(panel(page)).toBeHidden()

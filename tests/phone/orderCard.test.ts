@@ -7,6 +7,7 @@ import {
   findRow,
   fromMenu,
   goTo,
+  issueReceipt,
   openCard,
   PHONE,
   sheet,
@@ -31,7 +32,7 @@ test('a new Rozetka order is accepted with its waybill, printed, and gets its re
   await button(card, 'Друк ТТН').first().click()
   await expect(page.getByTitle('ТТН', { exact: true })).toHaveAttribute('src', /^blob:/)
   await button(sheet(page, 'Друк ТТН'), 'Закрити').click()
-  await button(card, 'Видати чек').click()
+  await issueReceipt(page, card)
   await expect(card).toContainText('Замовлення оброблено')
   expect((await readOrder(page, me, order.id)).ttn_printed).toBe(true)
 })
@@ -46,17 +47,16 @@ test('a waybill whose answer was lost is found, not made again, and the receipt 
     one.click()
     one.click()
   })
-  // Whoever taps once more just then issues no receipt.
-  const presses = await page.waitForFunction(() => {
-    const big = document.querySelector('.pw-card-foot button')
-    return big?.textContent?.includes('Видати чек') && (big.matches(':disabled') ? 'rests' : 'counts')
-  })
-  expect(await presses.jsonValue()).toBe('rests')
+  // Whoever taps once more on what was the waybill's button issues no receipt.
+  const receipts = countRequests(page, /fiscal-receipt$/)
+  await button(card, 'Видати чек').click()
+  await button(sheet(page, /^Видати чек/), 'Скасувати').click()
+  expect(receipts).toEqual([])
   await expect(card).toContainText((await readOrder(page, me, order.id)).ttn)
   expect(sent).toHaveLength(1)
 
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: '' } })
-  await button(card, 'Видати чек').click()
+  await issueReceipt(page, card)
   await expect(card).toContainText('Замовлення оброблено')
   await expect(card).toContainText((await readOrder(page, me, order.id)).fiscal?.fiscal_code ?? 'no receipt')
 })

@@ -34,6 +34,11 @@ export async function openCard(page: Page, order: OrderRecord) {
   return sheet(page, `Замовлення №${order.id}`)
 }
 
+export async function issueReceipt(page: Page, card: Locator) {
+  await button(card, 'Видати чек').click()
+  await button(sheet(page, /^Видати чек на \d/), 'Видати чек').click()
+}
+
 export function countRequests(page: Page, path: RegExp) {
   const bodies: unknown[] = []
   page.on(

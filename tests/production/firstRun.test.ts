@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { findRow } from '../stock/stockPage'
 import { confirmWith, press } from './productionPage'
@@ -77,6 +78,7 @@ test('a new maker gets from the guide to goods in stock at their cost', async ({
   await dialog.getByRole('combobox', { name: 'Виконавець' }).selectOption({ index: 1 })
   await fill('Брак, шт', '2')
   await confirmWith(page, 'Завершити виробництво')
+  await answer(page, 'Завершити')
   // 8 × 90 of linen with its delivery and 180 of labour, borne by 18 pieces.
   await expect(dialog).toContainText(/Собів \/ од50\s₴.*\+18 шт/)
   await close()

@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { confirmWith, press } from './productionPage'
 
@@ -18,6 +19,7 @@ test('an order is dragged across the board and completed with scrap', async ({ p
   await expect(dialog.getByRole('alert')).toContainText('Брак має бути меншим')
   await dialog.getByLabel('Брак, шт').fill('2')
   await confirmWith(page, 'Завершити виробництво')
+  await answer(page, 'Завершити')
   await expect(dialog).toContainText('Готове зараховано на склад: +10 шт DRZ-LN · брак 2 шт')
 })
 
@@ -31,6 +33,7 @@ test('work counts for whoever was chosen last, also where that is stored late', 
   for (const index of [1, 2]) await worker.selectOption({ index })
   const chosen = await worker.locator('option:checked').innerText()
   await confirmWith(page, 'Завершити виробництво')
+  await answer(page, 'Завершити')
   release()
   await expect(dialog).toContainText('Готове зараховано')
   const [done] = (await (await page.request.get('/api/production/orders?status=done', { headers })).json()).items

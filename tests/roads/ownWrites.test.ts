@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
-import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { button, issueReceipt, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -24,7 +24,7 @@ test('a receipt that is asked for right after the user’s own «Оплачен�
   await slow(page, 500)
   await card.getByRole('button', { name: /^Оплачено/ }).click()
   await page.waitForTimeout(600)
-  await button(card, 'Видати чек').click()
+  await issueReceipt(page, card)
   await expect.poll(async () => (await readOrder(page, me, order.id)).fiscal?.fiscal_code).toBeTruthy()
   await expect(card.getByText('тим часом змінилися')).toHaveCount(0)
 })

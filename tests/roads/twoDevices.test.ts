@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
-import { button, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { button, issueReceipt, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 import { asking } from './requests'
@@ -42,7 +42,7 @@ test('an order worked on the phone and in the workspace at once gets one waybill
   await sendTogether([desk, phone], '**/fiscal-receipt', async () => {
     await button(panel(desk), 'Виписати чек').click()
     await button(desk.getByRole('dialog'), 'Видати чек').click()
-    await button(card, 'Видати чек').click()
+    await issueReceipt(phone, card)
   })
   const receiptCode = async () => (await readOrder(desk, me, order.id)).fiscal?.fiscal_code ?? ''
   await expect.poll(receiptCode).not.toBe('')

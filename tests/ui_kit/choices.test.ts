@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { swipe } from '../phone/workScreens'
 import { expect, test } from './gallery'
 
 /** How far the lens of a bar is from one of its choices, in whole pixels; null while it cannot be seen. */
@@ -56,6 +57,15 @@ test('a press, a key and a drag each choose, and the lens comes to rest on the c
   await page.mouse.up()
   await isTaken(choice('Готові до відправки'))
   await rests(choice('Готові до відправки'))
+
+  // Who lets go far below the row has thought better of it.
+  const [x, y] = await centre(choice('Нові'))
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x, y + 150, { steps: 3 })
+  await page.mouse.up()
+  await rests(choice('Готові до відправки'))
+  await isTaken(choice('Готові до відправки'))
 
   await page.setViewportSize({ width: 1000, height: 700 })
   await rests(choice('Готові до відправки'))
@@ -120,5 +130,19 @@ test.describe('on a phone', () => {
     await last.tap()
     await isTaken(last)
     await rests(last)
+  })
+
+  test('a finger that only scrolls the page, begun on a choice, chooses nothing', async ({ page }) => {
+    await page.addStyleTag({ content: 'main.gallery { padding-bottom: 1500px }' })
+    for (const name of ['GlassTabBar segment', 'GlassSeg', 'GlassGridSegment']) {
+      const bar = row(page, name)
+      const chosen = await bar.locator('[aria-current]').textContent()
+      const other = bar.locator('.gtb-items > button:not([aria-current])').first()
+      await other.scrollIntoViewIfNeeded()
+      const before = await page.evaluate(() => scrollY)
+      await swipe(page, other, 0, -200)
+      await expect.poll(() => page.evaluate(() => scrollY)).not.toBe(before)
+      await expect(bar.locator('[aria-current]')).toHaveText(chosen ?? '')
+    }
   })
 })

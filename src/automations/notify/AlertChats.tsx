@@ -5,7 +5,7 @@ import { storedUser } from '@/core/session'
 import { useTeamMentions } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
-import { disconnectChat, setChatPerson } from '../notifyData'
+import { connectChatAgain, disconnectChat, setChatPerson } from '../notifyData'
 import type { TelegramChatRecord, TelegramStatus } from '../records'
 
 const nameOf = ({ id, name }: TelegramChatRecord) => name || `${id.startsWith('-') ? 'Група' : 'Чат'} ${id}`
@@ -16,6 +16,7 @@ export function AlertChats({ status: { connected, telegram_chat_id } }: { status
   const { shown, choose, error: choiceError } = useChoices()
   const { write, isBusy, error } = useWrite()
   const me = storedUser()
+  const all = telegram_chat_id ?? ''
   if (connected.every(({ user }) => user === me?.id) && connected.length < 2) return null
   return (
     <div className="auto-stack auto-chats">
@@ -47,7 +48,11 @@ export function AlertChats({ status: { connected, telegram_chat_id } }: { status
               icon={Unplug}
               title={`Відключити: ${name}`}
               disabled={isBusy}
-              onClick={() => write(() => disconnectChat(telegram_chat_id ?? '', chat.id))}
+              onClick={() =>
+                write(() => disconnectChat(all, chat.id), {
+                  undo: () => ({ done: `Чат «${name}» відключено`, back: () => connectChatAgain(all, chat) }),
+                })
+              }
             />
           </div>
         )

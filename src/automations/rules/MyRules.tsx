@@ -1,4 +1,5 @@
 import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
+import { offerBack } from '@/core/api/offerBack'
 import { useChoices } from '@/core/api/useChoices'
 import { canDo } from '@/core/rights'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
@@ -9,7 +10,7 @@ import { LGToggle } from '@/ui_kit/LGToggle'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
-import { ruleKey, switchRule, type useRules } from '../automationData'
+import { makeRule, ruleKey, switchRule, type useRules } from '../automationData'
 import { describeRule } from '../describe'
 import { ItemIconBox } from '../parts/pieces'
 import type { AutomationRuleRecord } from '../rule'
@@ -26,6 +27,10 @@ export function MyRules({ read, mobile, onEdit }: Props) {
   const { shown, choose, error } = useChoices({ otherwise: 'Не вдалося змінити' })
   const turn = (rule: AutomationRuleRecord, isOn: boolean | null) =>
     choose(ruleKey(rule), isOn, (last) => switchRule(rule, last))
+  async function remove(rule: AutomationRuleRecord) {
+    const { id: _, fired_7d: __, ...again } = rule
+    if (await turn(rule, null)) offerBack({ done: `Правило «${rule.name}» видалено`, back: () => makeRule(again) })
+  }
   const rules = read.data?.rules.flatMap((rule) => {
     const enabled = shown<boolean | null>(ruleKey(rule), rule.enabled)
     return enabled === null ? [] : { ...rule, enabled }
@@ -51,7 +56,7 @@ export function MyRules({ read, mobile, onEdit }: Props) {
       </div>
       <div className="auto-controls">
         <IconButton icon={Pencil} title="Редагувати" onClick={() => onEdit(rule)} />
-        <IconButton icon={Trash2} title="Видалити" disabled={isLocked} onClick={() => turn(rule, null)} />
+        <IconButton icon={Trash2} title="Видалити" disabled={isLocked} onClick={() => remove(rule)} />
         <LGToggle on={rule.enabled} disabled={isLocked} ariaLabel={rule.name} onChange={(isOn) => turn(rule, isOn)} />
       </div>
       <button type="button" className="auto-plain auto-desc" tabIndex={-1} onClick={() => onEdit(rule)}>

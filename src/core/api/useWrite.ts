@@ -5,6 +5,7 @@ import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
 import { useIsGone } from '../useIsGone'
 import { errorText, isCutOff, isUnanswered, isUnclear, type Otherwise } from './failures'
+import { offerBack, type WayBack } from './offerBack'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
 export const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
@@ -55,14 +56,6 @@ export interface WriteCall extends WriteRules {
   /** For what can't be taken back: nothing is sent before the answer. */
   asks?: Question | false | null
 }
-
-interface WayBack {
-  /** What was done: "Правило «Чеки» видалено". */
-  done: string
-  back: () => unknown
-}
-/** Somebody has to read the notice, see the mistake, and reach its button. */
-const UNDO_MS = 12_000
 
 interface Hearer<T> {
   /** Takes the answer while whoever asked is still there. */
@@ -159,10 +152,7 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)
     const way = call.undo?.(answer)
-    if (way) {
-      const run = () => write(way.back, { key: `undo:${key}`, notice: 'Не скасовано' })
-      showToast({ ok: true, title: way.done, ms: UNDO_MS, action: { label: 'Скасувати', run } })
-    }
+    if (way) offerBack(way)
     if (isGone.current) return false
     call.onDone?.(answer)
     return true

@@ -38,7 +38,7 @@ const OWN: Readonly<Record<string, StatusStep>> = {
   paid: step('working', 'pending received delivered canceled'),
   ...all('delivered completed', step('done', 'pending received paid returned canceled')),
   ...all('canceled cancelled', step('canceled', 'pending received')),
-  returned: step('canceled'),
+  returned: step('canceled', 'delivered received'),
 }
 
 /** The one table from a channel's code to what it means and what may follow. */
@@ -74,7 +74,7 @@ const STEPS: Readonly<Record<SourceKey, Readonly<Record<string, StatusStep>>>> =
     delivered: step('arrived', 'completed returned'),
     ...all('completed closed', step('done', 'returned')),
     ...all('canceled canceled_by_merchant closed_merchant_rejection returned', step('canceled')),
-    return_requested: step('canceled', 'returned'),
+    return_requested: step('done', 'returned'),
   },
   kasta: {
     ...all('Created PaymentReceived', step('new', 'ConfirmedBySupplier Cancelled')),

@@ -21,6 +21,7 @@ import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
 import { sendBulkMessages } from '../customerData'
 import {
+  addresseesOf,
   type BulkMessage,
   clipboardText,
   csvText,
@@ -75,11 +76,17 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const shopId = chosenSender ?? startingShop(senders)?.id
   const hasProvider = senders.length > 0
   const template = typed ?? firstTemplate((shops.find(({ id }) => id === shopId) ?? startingShop(shops))?.name)
-  const recipients = recipientsOf(customers, template)
+  // What this dialog itself has sent may go out once more.
+  const [earlier] = useState(last)
+  const { open, blocked, served } = addresseesOf(customers, template, earlier)
+  const recipients = recipientsOf(open, template)
   const count = recipients.length
-  const missing = customers.length - count
+  const missing = open.length - count
   const isViber = channel === 'viber_sms'
-  const noteHandedOver = () => onHandedOver({ template, channel })
+  function noteHandedOver() {
+    const known = last?.template === template ? last.served : []
+    onHandedOver({ template, channel, served: [...known, ...recipients.map(({ id }) => id)] })
+  }
 
   function send() {
     try {
@@ -113,6 +120,8 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
         <>
           {customers.length} обраних · {count} з телефоном
           {missing > 0 && <span className="bulk-missing"> · {missing} без</span>}
+          {blocked > 0 && <span className="bulk-missing"> · {blocked} у чорному списку</span>}
+          {served > 0 && <span className="bulk-missing"> · {served} вже отримали цей текст</span>}
         </>
       }
       maxWidth={600}

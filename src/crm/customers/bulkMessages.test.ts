@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest'
-import { clipboardText, csvText, lengthLine, recipientsOf } from './bulkMessages'
+import { addresseesOf, clipboardText, csvText, lengthLine, recipientsOf } from './bulkMessages'
 
-const buyer = (name: string, phone = '+380671112233') => ({ id: 1, name, phone, phone_normalized: '' })
+const buyer = (name: string, phone = '+380671112233') => ({
+  id: 1,
+  name,
+  phone,
+  phone_normalized: '',
+  tags: [] as string[],
+})
 
 test.each([
   ['Ірина Бондар', 'Ірина, Ірина!'],
@@ -29,4 +35,12 @@ test('a text of several lines takes one in the clipboard', () => {
 test('the 71st letter begins a second SMS', () => {
   expect(lengthLine('я'.repeat(70))).toContain('~1 SMS')
   expect(lengthLine('я'.repeat(71))).toContain('~2 SMS')
+})
+
+test('the black list gets nothing, and nobody the same text twice', () => {
+  const buyers = [1, 2, 3].map((id) => ({ ...buyer(`${id}`), id, tags: id === 3 ? ['VIP', 'Чорний'] : [] }))
+  const last = { template: 'Знижка', channel: 'sms' as const, served: [2] }
+  const idsFor = (template: string) => addresseesOf(buyers, template, last).open.map(({ id }) => id)
+  expect([idsFor('Знижка'), idsFor('Новинки')]).toEqual([[1], [1, 2]])
+  expect(addresseesOf(buyers, 'Знижка', last)).toMatchObject({ blocked: 1, served: 1 })
 })

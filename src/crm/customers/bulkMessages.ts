@@ -1,7 +1,7 @@
 import { withBuyerName } from '@/conversations/templates'
 import { shortFop } from '@/core/shopNames'
 import type { BulkChannel } from '../crmContract'
-import type { CustomerRecord } from '../customer'
+import { BLACK_LIST, type CustomerRecord, presetTagsOf } from '../customer'
 
 /** Signed by the shop: its buyers have never heard of us. */
 export const firstTemplate = (shopName = '') =>
@@ -12,6 +12,8 @@ const LETTERS_AN_SMS = 70
 export interface BulkMessage {
   template: string
   channel: BulkChannel
+  /** Who has got this text. */
+  served: readonly number[]
 }
 
 export interface Recipient {
@@ -20,7 +22,15 @@ export interface Recipient {
   phone: string
   text: string
 }
-type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalized'>
+type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalized' | 'tags'>
+
+/** Who is on the black list is never written to, and nobody gets a text twice: new orders move buyers to the next page. */
+export function addresseesOf<One extends Addressee>(customers: readonly One[], template: string, last?: BulkMessage) {
+  const wanted = customers.filter(({ tags }) => !presetTagsOf(tags).some(({ key }) => key === BLACK_LIST))
+  const served = last?.template === template ? new Set(last.served) : undefined
+  const open = wanted.filter(({ id }) => !served?.has(id))
+  return { open, blocked: customers.length - wanted.length, served: wanted.length - open.length }
+}
 
 /** Those who have a phone, each with their own text. */
 export const recipientsOf = (customers: readonly Addressee[], template: string): Recipient[] =>

@@ -1,6 +1,12 @@
 import { User } from 'lucide-react'
+import { useState } from 'react'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
+import { canSeePage } from '@/core/rights'
 import { Pill } from '@/ui_kit/Pill'
 import { priorityOf, TASK_PRIORITIES, type TaskRecord } from '../task'
+
+const customerCardDialog = loadable(() => import('../CustomerCardDialog'))
 
 export function PriorityPill({ task }: { task: TaskRecord }) {
   const priority = priorityOf(task.priority)
@@ -9,7 +15,7 @@ export function PriorityPill({ task }: { task: TaskRecord }) {
 }
 
 /** Who does the task, and whom or what it is about. */
-export const TaskTies = ({ task: { assignee_label, linked_type, linked_label } }: { task: TaskRecord }) => (
+export const TaskTies = ({ task: { assignee_label, linked_type, linked_id, linked_label } }: { task: TaskRecord }) => (
   <>
     {assignee_label && (
       <span className="task-mark" title={`Виконує: ${assignee_label}`}>
@@ -17,10 +23,28 @@ export const TaskTies = ({ task: { assignee_label, linked_type, linked_label } }
         {assignee_label}
       </span>
     )}
-    {linked_label && (
-      <span className="task-mark task-about" title={linked_type ? `${linked_type}: ${linked_label}` : linked_label}>
-        · {linked_label}
-      </span>
-    )}
+    {linked_label &&
+      (linked_type === 'customer' && linked_id && canSeePage('customers') ? (
+        <BuyerLink id={Number(linked_id)} name={linked_label} />
+      ) : (
+        <span className="task-mark task-about" title={linked_type ? `${linked_type}: ${linked_label}` : linked_label}>
+          · {linked_label}
+        </span>
+      ))}
   </>
 )
+
+/** His card has the phone to call him by. */
+function BuyerLink({ id, name }: { id: number; name: string }) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only keeps the row from opening its task
+    <span className="task-mark task-about" onClick={(click) => click.stopPropagation()}>
+      ·
+      <button type="button" className="task-buyer" title="Картка покупця" onClick={() => setOpen(true)}>
+        {name}
+      </button>
+      {isOpen && <LazyPart part={customerCardDialog} customerId={id} onClose={() => setOpen(false)} />}
+    </span>
+  )
+}

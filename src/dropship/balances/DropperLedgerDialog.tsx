@@ -44,7 +44,9 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
                   className="drop-toned"
                   data-tone="negative"
                   disabled={isBusy}
-                  onClick={() => write(() => rejectDropperPayout(row.link_id, payout.id))}
+                  onClick={() =>
+                    write(() => rejectDropperPayout(row.link_id, payout.id), { asks: refusal(row, payout) })
+                  }
                 >
                   Відхилити
                 </Button>
@@ -67,6 +69,13 @@ export function DropperLedgerDialog({ row, onClose }: { row: DropperBalanceRow; 
     </Dialog>
   )
 }
+
+const refusal = ({ name }: DropperBalanceRow, { amount }: DropperPayoutRecord) => ({
+  title: `Відмовити у виплаті ${formatUahText(amount)}?`,
+  text: `${name} побачить, що запит відхилено.`,
+  verb: 'Відхилити',
+  isDanger: true,
+})
 
 function ActDownload({ row }: { row: DropperBalanceRow }) {
   const [month, setMonth] = useState(() => kyivToday().slice(0, 7))

@@ -5,7 +5,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { useStillRows } from '@/ui_kit/useStillRows'
-import { type DropperLinkRecord, type DropperOrderRecord, PLAIN_FAILURE } from '../dropper'
+import { type DropperLinkRecord, type DropperOrderRecord, moneyQuestion, PLAIN_FAILURE } from '../dropper'
 import { confirmDropperOrder, rereadDropship, useDropperOrders } from '../dropperData'
 import { DropperOrderRow } from './DropperOrderRow'
 import { StorekeeperLinkBar } from './StorekeeperLinkBar'
@@ -26,10 +26,13 @@ export function LinkOrders({ link }: { link: DropperLinkRecord }) {
   }, [error, isBusy])
 
   const confirmOrder = (order: DropperOrderRecord) =>
-    write(() => {
-      setConfirmingId(order.id)
-      return confirmDropperOrder(link.token, order)
-    })
+    write(
+      () => {
+        setConfirmingId(order.id)
+        return confirmDropperOrder(link.token, order)
+      },
+      { asks: moneyQuestion(order) },
+    )
 
   return (
     <Loaded

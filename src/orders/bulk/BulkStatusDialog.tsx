@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { askFirst } from '@/core/askFirst'
 import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
@@ -9,6 +10,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
+import { finalQuestion, offeredSteps } from '../finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
@@ -52,7 +54,8 @@ function Form({ desk, orders, onClose }: FormProps) {
   const changed = ofMarketplace(marketplace)
   const [comment, setComment] = useState(() => unsentComment(changed))
   const isReasonNeeded = demandOf(marketplace, status) === 'reason'
-  const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
+  const allowed = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
+  const offered = offeredSteps(marketplace, allowed)
 
   function handleMarketplace(key: string) {
     setMarketplace(key)
@@ -61,9 +64,11 @@ function Form({ desk, orders, onClose }: FormProps) {
     // What was typed stays; what has waited is for its own buyers.
     if (comment === unsentComment(changed)) setComment(unsentComment(ofMarketplace(key)))
   }
-  function handleApply() {
+  async function handleApply() {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
+    const question = finalQuestion(changed, status)
+    if (question && !(await askFirst(question))) return
     onClose()
     void changeStatuses(desk, changed, {
       status,
@@ -94,11 +99,20 @@ function Form({ desk, orders, onClose }: FormProps) {
         )}
         <Choice
           title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${changed.length})`}
-          options={offered}
+          options={offered.steps}
           chosen={status}
           onChoose={setStatus}
           read={statuses}
         />
+        {offered.ends.length > 0 && (
+          <Choice
+            title={offered.endsTitle}
+            options={offered.ends}
+            chosen={status}
+            onChoose={setStatus}
+            read={statuses}
+          />
+        )}
         {isReasonNeeded && (
           <Choice
             title="Причина скасування (Prom вимагає)"

@@ -4,7 +4,7 @@ import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { printDocuments } from '@/production/printDocument'
-import { saveBulkStatus, savePackedBulk } from '../bulkWrites'
+import { saveBulkStatus, savePackedBulk, tellPacked } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
@@ -48,8 +48,9 @@ export const markSelectedPacked = (desk: OrderDesk) =>
   desk.attempt('packing', 'Не вдалося позначити', async () => {
     const orders = desk.selectedOrders()
     if (orders.length === 0) return
+    const unpacked = orders.filter(({ packed }) => !packed)
     const { changed } = await savePackedBulk(orders)
-    showToast({ ok: true, title: `Позначено «Запаковано»: ${changed} з ${orders.length}` })
+    tellPacked(changed, orders, unpacked)
   })
 
 const UNSENT = 'bulk-status-comment'

@@ -6,8 +6,9 @@ import { orderNoLabel } from '@/core/format'
 import { useMarketWords } from '@/core/marketWords'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
+import { isKeptByBuyer } from '../moneyBack'
 import { MarketplaceLabel } from '../OrderCells'
-import { areGoodsWithBuyer, type OrderDetail, type OrderRecord } from '../order'
+import type { OrderDetail, OrderRecord } from '../order'
 import { resyncOrder } from '../orderData'
 import type { DeleteOrder } from './useDeleteOrder'
 
@@ -25,7 +26,7 @@ export function CardHead({ orderPk, known, deletion, onClose }: Props) {
   const markets = useMarketWords()
   const source = SOURCES[known?.marketplace ?? '']
   const goods =
-    known && areGoodsWithBuyer(known)
+    known && isKeptByBuyer(known)
       ? 'товар лишиться в покупця'
       : `списаний залишок повернеться на склад (і на ${markets('Prom/Розетку')})`
   return (

@@ -94,7 +94,16 @@ function Rules({ shops }: Props) {
                   className="lg-close"
                   title="Видалити правило"
                   aria-label="Видалити правило"
-                  onClick={() => write(() => deleteFopRule(rule.id))}
+                  onClick={() =>
+                    write(() => deleteFopRule(rule.id), {
+                      asks: {
+                        title: `Видалити правило «${ruleText(rule) || 'Усі замовлення'} → ${shopName(rule.shop_id, shops)}»?`,
+                        text: 'Нові замовлення без ТТН і чека одразу отримають ФОП за іншими правилами.',
+                        verb: 'Видалити',
+                        isDanger: true,
+                      },
+                    })
+                  }
                 >
                   <Trash2 size={14} aria-hidden="true" />
                 </button>
@@ -145,6 +154,10 @@ function Rules({ shops }: Props) {
         </form>
       </AccountFieldset>
       <ErrorNote error={failure} />
+      <p>
+        Платять покупці, як і раніше, ФОПу, у кабінеті якого зроблено замовлення. Замовлення, за які вже надійшли гроші,
+        правила не чіпають.
+      </p>
     </div>
   )
 }

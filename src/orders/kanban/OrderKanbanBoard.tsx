@@ -37,7 +37,7 @@ export default function OrderKanbanBoard({ list, seesTurnover, isMobile }: Order
   const targets = useMemo(() => (canDo('order_status') ? openColumns(canDo('order_cancel')) : NO_COLUMNS), [])
 
   const move = useCallback(async (order: OrderRecord, column: KanbanColumnKey) => {
-    const changeOf = moveOf(order, column)
+    const changeOf = await moveOf(order, column)
     if (!changeOf) return
     setRunning((count) => count + 1)
     // One after another: the marketplace may take long over the first of two moves, and the last one counts.

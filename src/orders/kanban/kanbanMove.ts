@@ -1,4 +1,4 @@
-import { orderNoLabel } from '@/core/format'
+import { askFirst } from '@/core/askFirst'
 import { channelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import {
@@ -8,6 +8,7 @@ import {
   kanbanRozetkaCode,
   kanbanTargetStatus,
 } from '@/core/vocab/orderStatuses'
+import { finalQuestion } from '../finalStatus'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
 
@@ -37,14 +38,18 @@ const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => ke
 const REASON = 'Причина скасування (Prom вимагає текст):'
 
 /** Gives what the marketplace is to be asked for, when its turn has come; null: the user has changed their mind. */
-export function moveOf(order: OrderRecord, column: KanbanColumnKey): (() => Promise<StatusChange>) | null {
-  // Rozetka takes no order back that was cancelled, and a card is soon dropped one column too far.
-  if (order.marketplace === 'rozetka')
-    return column !== 'canceled' || window.confirm(`Скасувати замовлення ${orderNoLabel(order)} на Розетці?`)
-      ? () => rozetkaMove(order, column)
-      : null
-  const status = statusFor(order, column)
+export async function moveOf(
+  order: OrderRecord,
+  column: KanbanColumnKey,
+): Promise<(() => Promise<StatusChange>) | null> {
+  // Which code it allows, Rozetka is asked when it comes to that.
+  const isRozetka = order.marketplace === 'rozetka'
+  const status = isRozetka ? KANBAN_COLUMNS.find(({ key }) => key === column)?.rozetka[0] : statusFor(order, column)
   if (!status) return null
+  // A card is soon dropped one column too far.
+  const question = finalQuestion([order], status)
+  if (question && !(await askFirst(question))) return null
+  if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)
   if (demand !== 'reason') return async () => ({ status, ...(demand === 'ttn' && { ttn: order.ttn }) })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()

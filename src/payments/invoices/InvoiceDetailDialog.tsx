@@ -1,6 +1,7 @@
 import { Download, FileText, RefreshCw } from 'lucide-react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import type { Question } from '@/core/askFirst'
 import { saveBlob } from '@/core/files'
 import { dotted } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -34,7 +35,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
   const { id, number, payment_url } = invoice
   const { write, isBusy, isRunning, error } = useWrite()
   const isOpen = !isSettled(invoice)
-  const change = (what: InvoiceChange) => write(() => changeInvoice(id, what), { key: what })
+  const change = (what: InvoiceChange, asks?: Question) => write(() => changeInvoice(id, what), { key: what, asks })
 
   async function savePdf() {
     try {
@@ -43,9 +44,19 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
       window.alert(errorText(problem, 'Не вдалося сформувати PDF'))
     }
   }
-  function cancel() {
-    if (window.confirm('Скасувати рахунок? Клієнт більше не зможе по ньому платити.')) void change('cancel')
-  }
+  const cancel = () =>
+    change('cancel', {
+      title: `Анулювати рахунок ${number}?`,
+      text: 'Клієнт більше не зможе по ньому платити.',
+      verb: 'Анулювати',
+      isDanger: true,
+    })
+  const markPaid = () =>
+    change('mark-paid', {
+      title: `${invoiceSum(invoice.amount)} вже на рахунку?`,
+      text: dotted(number, invoice.customer_name),
+      verb: 'Так, гроші прийшли',
+    })
   async function remove() {
     if (window.confirm(`Видалити рахунок ${number}?`) && (await write(() => deleteInvoice(id)))) onClose()
   }
@@ -85,7 +96,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
             </Button>
           )}
           {isB2b(invoice) && isOpen && (
-            <Button {...action} onClick={() => change('mark-paid')}>
+            <Button {...action} onClick={markPaid}>
               Оплату отримано
             </Button>
           )}

@@ -8,6 +8,7 @@ import { normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '@/orders/order'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import {
   cardLinkSentText,
   readRequisites,
@@ -18,6 +19,7 @@ import {
   tellLater,
 } from '../orderMoneyData'
 import type { CardLinkAnswer } from '../paymentsContract'
+import { exactSum } from '../receipts'
 
 /** What is said for a while under the buttons. */
 interface Notice {
@@ -44,7 +46,12 @@ export function useOrderMoney(order: OrderDetail) {
   }
   function togglePaid() {
     clearMessage()
-    void action.write(() => savePaidMark(order, order.payment_status !== 'paid'), { key: keyOf('paid') })
+    const isPaid = order.payment_status !== 'paid'
+    const mark = async () => {
+      const isMeant = !isPaid || (await import('@/automations/isPaidMeant').then((asks) => asks.isPaidMeant(order)))
+      if (isMeant) await savePaidMark(order, isPaid)
+    }
+    void action.write(mark, { key: keyOf('paid') })
   }
   function askByCard() {
     clearMessage()
@@ -55,7 +62,14 @@ export function useOrderMoney(order: OrderDetail) {
       else if (made.ok) tellLater(orderNoLabel(order), cardLinkSentText(made))
       else tellLater(orderNoLabel(order), 'Посилання на оплату не надіслано', false)
     }
-    void cardLink.write(send, { key: keyOf('card') })
+    // What a parcel on its way collects is no part of the invoice.
+    const sum = order.ttn ? '' : ` на ${exactSum(dueOf(order))}`
+    const asks = {
+      title: `Надіслати покупцю рахунок${sum} за замовлення ${orderNoLabel(order)}?`,
+      text: 'Посилання на оплату карткою піде йому в чат або SMS. Щоб записати, що він уже заплатив, є «Оплачено».',
+      verb: 'Надіслати',
+    }
+    void cardLink.write(send, { key: keyOf('card'), asks })
   }
   function askInChat() {
     clearMessage()

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { askFirst } from '@/core/askFirst'
 import { decimalComma } from '@/core/format'
 import { dropIncoming, receiveIncoming } from '@/stock/incomingData'
 import { articleText, type IncomingGoodsRecord, stillOnTheWay } from '@/stock/stock'
@@ -75,7 +76,13 @@ function Delivery({ delivery, isReceiving, onReceiving }: DeliveryProps) {
     onReceiving(false)
   }
   async function cancel() {
-    if (!confirm(`Скасувати цю поставку «в дорозі»?\n${name ?? sku} · ${remaining} шт`)) return
+    const question = {
+      title: `Прибрати з дороги ${remaining} шт «${name ?? sku}»?`,
+      text: 'На склад вони не додадуться.',
+      verb: 'Прибрати',
+      isDanger: true,
+    }
+    if (!(await askFirst(question))) return
     await dropIncoming(id).then(
       () => haptic(),
       (problem) => alert(errorText(problem)),

@@ -15,8 +15,6 @@ import {
   Wallet,
 } from 'lucide-react'
 import { useState } from 'react'
-import { UNSEEN_MS } from '@/core/doublePress'
-import { useDebounced } from '@/core/useDebounced'
 import { useIsGone } from '@/core/useIsGone'
 import { orderFacts } from '@/orders/order'
 import { mayDeleteOrder } from '@/orders/orderData'
@@ -63,17 +61,11 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
-  // A tap that is on its way while the button changes is meant for the waybill, and must issue no receipt.
-  const seen = useDebounced(primary?.key, UNSEEN_MS)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
   const isDone = hasLeft(order) && isReceiptDone(state) && !orderFacts(order).isUnsold
 
-  function entryButton(
-    { key, label, busyLabel }: CardEntry,
-    Look: typeof PrimaryButton = GlassButton,
-    isUnseen = false,
-  ) {
+  function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton) {
     const { run, isBusy } = actions[key]
     const Icon = ICONS[key]
     function handlePress() {
@@ -81,7 +73,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
       run()
     }
     return (
-      <Look key={key} disabled={isBusy || isUnseen} onClick={handlePress}>
+      <Look key={key} disabled={isBusy} onClick={handlePress}>
         <Icon size={18} /> {(isBusy && busyLabel) || label}
       </Look>
     )
@@ -98,11 +90,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
     <div className="ph-stack ph-grow">
       <FlashLine flash={line.flash} />
       <div className="pw-card-foot">
-        {primary ? (
-          entryButton(primary, PrimaryButton, primary.key !== seen)
-        ) : (
-          <p data-ink="green">{isDone && 'Замовлення оброблено'}</p>
-        )}
+        {primary ? entryButton(primary, PrimaryButton) : <p data-ink="green">{isDone && 'Замовлення оброблено'}</p>}
         <IconButton label="Ще" onClick={tap(() => setMoreOpen(true))}>
           <Ellipsis size={20} />
         </IconButton>

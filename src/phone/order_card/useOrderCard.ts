@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { askFirst } from '@/core/askFirst'
 import { CHANNELS } from '@/core/vocab/channels'
 import { fulfillingShopId, type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderWrites'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
+import { amountToReceipt, exactSum } from '@/payments/receipts'
 import { openWays } from '@/waybills/carrierChoice'
 import { haptic, openExternal } from '../native'
 import { currentPermissions } from '../permissions'
@@ -54,17 +56,22 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   const [isNotingPrepaid, setNotingPrepaid] = useState(false)
   const [label, setLabel] = useState<Blob | null>(null)
 
-  function isMeant(action: 'waybill' | 'fiscal') {
-    const doubt = doubtAbout(action, { order, shop })
-    return !doubt || confirm(`${doubt} Усе одно ${action === 'waybill' ? 'виписати ТТН' : 'видати чек'}?`)
+  function isParcelMeant() {
+    const doubt = doubtAbout('waybill', { order, shop })
+    return !doubt || confirm(`${doubt} Усе одно виписати ТТН?`)
   }
   function printWaybillLabel() {
     labelLine.show(null)
     const tell = (problem: unknown) => labelLine.fail(`Не вдалось надрукувати: ${errorText(problem)}`)
     void printing.write(() => readLabel(order, waybill.result).then(setLabel, tell))
   }
-  function issueFiscalReceipt() {
-    if (!isMeant('fiscal')) return
+  async function issueFiscalReceipt() {
+    const question = {
+      title: `Видати чек на ${exactSum(amountToReceipt(receipt.receipts, order))}?`,
+      text: `${doubtAbout('fiscal', { order, shop }) ?? ''} Він записується в ДПС, скасувати його не можна.`.trim(),
+      verb: 'Видати чек',
+    }
+    if (!(await askFirst(question))) return
     haptic(true)
     void requestReceipt(PHONE_ORDERS, known, 'issue', {}, receipt.receipts)
   }
@@ -80,7 +87,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   }
 
   const makeWaybill = (isByUkrposhta?: boolean) => ({
-    run: () => isMeant('waybill') && waybill.runWaybillAction(isByUkrposhta),
+    run: () => isParcelMeant() && waybill.runWaybillAction(isByUkrposhta),
     isBusy: waybill.isBusy,
   })
   const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {

@@ -3,6 +3,7 @@ import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useBriefState } from '@/core/useBriefState'
+import { tellPacked } from '@/orders/bulkWrites'
 import { GlassButton, RoundButton } from '../controls'
 import { mobileOrderKey } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -37,7 +38,12 @@ export function SelectionBar({ selection }: { selection: Selection }) {
     setSelection((known) => known && new Map([...known, ...items.map((one) => [mobileOrderKey(one), one] as const)]))
     return total > items.length ? `Обрано перші ${items.length} з ${total}: більше за раз не можна` : ''
   }
-  const packSelected = async () => `Позначено «Запаковано»: ${await packOrders(chosen)} з ${chosen.length}`
+  async function packSelected() {
+    const packed = new Set(list.rows?.filter((order) => order.packed).map(mobileOrderKey))
+    const unpacked = chosen.filter((order) => !packed.has(mobileOrderKey(order)))
+    tellPacked(await packOrders(chosen), chosen, unpacked)
+    return ''
+  }
   function handlePickList() {
     haptic()
     sheets.open('pickList', chosen)

@@ -6,13 +6,13 @@ import {
   type ManualOrderLine,
   type ManualOrderPrefill,
   notAddedText,
+  orderDoubts,
   orderItems,
   orderPieces,
   orderTotal,
   priceMark,
   sellingShopId,
   splitName,
-  unpricedText,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useWrite } from '@/core/api/useWrite'
@@ -92,8 +92,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       instant,
       thread_id: prefill?.thread_id,
     }
-    const unpriced = unpricedText(lines)
-    if (unpriced && !confirm(unpriced)) return
+    const doubts = orderDoubts(lines, buyer.phone)
+    if (doubts && !confirm(doubts)) return
     if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()

@@ -1,8 +1,8 @@
 import { type Addressed, at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
-import { moneyOfDeleted } from '@/orders/moneyBack'
-import { areGoodsWithBuyer, type OrderDetail, type OrderRecord } from '@/orders/order'
+import { isKeptByBuyer, moneyOfDeleted } from '@/orders/moneyBack'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { deleteManualOrder, orderAddress, refreshOrders, rereadOrder } from '@/orders/orderData'
 import '@/stock/stockContract'
 import { useSuggestions } from '@/ui_kit/useSuggestions'
@@ -27,7 +27,7 @@ export const PHONE_ORDERS = {
 export async function confirmDeleteManualOrder(order: OrderRecord & Partial<OrderDetail>) {
   const { id, shop_id } = order
   haptic(true)
-  const goods = areGoodsWithBuyer(order) ? 'Товар лишиться в покупця.' : 'Списаний товар повернеться на склад.'
+  const goods = isKeptByBuyer(order) ? 'Товар лишиться в покупця.' : 'Списаний товар повернеться на склад.'
   // A list's row doesn't know what was prepaid.
   const known = order.prepaid === undefined ? await rereadOrder(id).catch(() => order) : order
   if (!confirm([`Видалити замовлення №${id}?`, goods, moneyOfDeleted(known)].filter(Boolean).join(' '))) return false

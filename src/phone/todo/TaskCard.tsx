@@ -12,6 +12,7 @@ import { PrimaryButton } from '../controls'
 import { haptic } from '../native'
 import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
 import { dueDay, dueToSave } from './due'
+import { TaskCall } from './TaskCall'
 import { TaskChecklist } from './TaskChecklist'
 import { TaskTerms } from './TaskTerms'
 
@@ -88,6 +89,7 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
   return (
     <BottomSheet title="Задача" actions={removeButton} onClose={onClose} isBusy={isRunning('save')} isDirty={isChanged}>
       <div className="pw-stack">
+        <TaskCall task={task} />
         <div className="pw-stack" data-kept>
           <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
           <TextArea

@@ -1,8 +1,11 @@
-import { Check } from 'lucide-react'
+import { Check, Phone } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { entryOf } from '@/core/collections'
-import type { TaskRecord } from '@/crm/task'
+import { dotted } from '@/core/format'
+import { dialLink } from '@/crm/foundBuyer'
+import { phoneToCallBack, type TaskRecord } from '@/crm/task'
 import { PrimaryButton, StateNote, toneOf, Waiting } from '../controls'
+import { haptic } from '../native'
 import { Choice, tap } from '../screen_kit/pieces'
 import { MOBILE_TASK_PRIORITY_BADGES, MOBILE_TASK_TABS, type TaskView } from '../vocab'
 import { taskDueLabel } from './due'
@@ -46,12 +49,13 @@ function MobileTaskRow({ task, onToggle, onOpen }: RowProps) {
   const due = taskDueLabel(task.due_at)
   const badge = entryOf(MOBILE_TASK_PRIORITY_BADGES, task.priority)
   const isDone = Boolean(task.completed_at)
+  const phone = phoneToCallBack(task)
   return (
     <div className="ph-row pw-task" data-done={isDone || undefined}>
       <DoneBox label={task.title} isDone={isDone} onChange={tap(() => onToggle(task))} />
       <button type="button" className="pw-caption" onClick={() => onOpen(task)}>
         <b>{task.title}</b>
-        {task.linked_label && <small>{task.linked_label}</small>}
+        {(task.linked_label || phone) && <small>{dotted(task.linked_label, phone)}</small>}
         <span className="pw-task-chips">
           {due && (
             <span className="ph-pill" data-tone={due.overdue ? 'red' : 'accent'}>
@@ -70,6 +74,16 @@ function MobileTaskRow({ task, onToggle, onOpen }: RowProps) {
           )}
         </span>
       </button>
+      {phone && (
+        <a
+          className="ph-glass pw-task-call"
+          href={dialLink(phone)}
+          aria-label={`Подзвонити ${phone}`}
+          onClick={() => haptic()}
+        >
+          <Phone size={18} aria-hidden="true" />
+        </a>
+      )}
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import { daysFrom } from '@/core/dayTexts'
-import { localDay, localToday, parseServerDate, shortDay } from '@/core/time'
+import { clockOf, localDay, localToday, parseServerDate, shortDay } from '@/core/time'
 import { dueFromField, usualDue } from '@/crm/task'
 
 /** The local day of a due time as a date field holds it; a bare date is that day everywhere. */
@@ -14,7 +14,10 @@ export function taskDueLabel(dueAt: string | null | undefined, today = localToda
   if (!day) return null
   const days = daysFrom(today, day)
   if (days < 0) return { label: `${-days}д тому`, overdue: true }
-  return { label: ['сьогодні', 'завтра'][days] ?? shortDay(day), overdue: false }
+  const label = ['сьогодні', 'завтра'][days] ?? shortDay(day)
+  // A bare date has no hour.
+  const due = dueAt?.length === 10 ? null : parseServerDate(dueAt)
+  return due ? { label: `${label} ${clockOf(due)}`, overdue: due.getTime() < Date.now() } : { label, overdue: false }
 }
 
 /**

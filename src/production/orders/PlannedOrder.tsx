@@ -44,7 +44,12 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
   const placing = useChoices({ notice: 'Замовлення не переміщено' })
   const assigneeKey = `production-assignee:${order.id}`
   const assigning = useRef<Promise<unknown>>(undefined)
-  const cancel = () => confirm('Скасувати це замовлення?') && write(() => cancelOrder(order.id), { key: 'cancel' })
+  const name = order.finished_name ?? order.finished_sku
+  const cancel = () =>
+    write(() => cancelOrder(order.id), {
+      key: 'cancel',
+      asks: { title: `Не виготовляти «${name}», ${order.qty} шт?`, verb: 'Не виготовляти', isDanger: true },
+    })
 
   function complete() {
     const { labor, overhead, scrap, lines } = draft
@@ -67,7 +72,13 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       await assigning.current
       await completeOrder(order.id, completion)
     }
-    return write(finish, { key: 'complete' })
+    const bad = isBlank(scrap) ? 0 : wholeOrZero(scrap)
+    const asks = bad < order.qty && {
+      title: `Завершити «${name}»: ${order.qty - bad} шт на склад, брак ${bad}?`,
+      text: 'Матеріали спишуться. Повернути це можна лише вручну, по одному залишку.',
+      verb: 'Завершити',
+    }
+    return write(finish, { key: 'complete', asks })
   }
 
   return (

@@ -65,8 +65,15 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
     .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))
     .filter(({ qty }) => qty > 0)
   const cancel = () =>
-    confirm('Скасувати закупку? Вже прийнята сировина лишиться на складі.') &&
-    write(() => cancelPurchase(id), { key: 'cancel' })
+    write(() => cancelPurchase(id), {
+      key: 'cancel',
+      asks: {
+        title: 'Анулювати закупку?',
+        text: 'Вже прийнята сировина лишиться на складі.',
+        verb: 'Анулювати',
+        isDanger: true,
+      },
+    })
 
   return (
     <>

@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { isoToDmy } from '@/core/time'
 import { DiscountEndField } from '@/stock/DiscountEndField'
-import { failuresText, isNothingRenewed } from '@/stock/discountRenewal'
+import { failuresText, isNothingRenewed, termQuestion } from '@/stock/discountRenewal'
 import type { RenewalTerm } from '@/stock/stockContract'
 import { Button } from '@/ui_kit/Button'
 import type { Selection } from '@/ui_kit/useSelection'
@@ -47,7 +47,8 @@ export function ExtensionBar({ items, rows, selection }: Props) {
     else showToast({ ok: failed.length === 0, title: 'Знижки продовжено', text, ms: 6_000 })
     selection.set(failed.map(({ product_id }) => product_id))
   }
-  const extend = (term: RenewalTerm) => write(() => extendSelectedDiscounts(term))
+  const extend = (term: RenewalTerm) =>
+    write(() => extendSelectedDiscounts(term), { asks: termQuestion(term, chosen.length) })
 
   if (chosen.length === 0) return null
   return (

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import type { Question } from '@/core/askFirst'
 import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 
@@ -9,10 +10,11 @@ interface Props {
   endLabel: string
   /** The row stays until the list, read anew, lacks it. */
   onEnd: () => unknown
+  asks?: Question
   children: ReactNode
 }
 /** A program that has access, and the button that ends it. */
-export function AccessRow({ name, lastUsedAt, endLabel, onEnd, children }: Props) {
+export function AccessRow({ name, lastUsedAt, endLabel, onEnd, asks, children }: Props) {
   const { write, isBusy } = useWrite()
   return (
     <li className="settings-item">
@@ -23,7 +25,7 @@ export function AccessRow({ name, lastUsedAt, endLabel, onEnd, children }: Props
           {lastUsedAt ? ` · останній запит ${formatUtcDateTime(lastUsedAt)}` : ' · ще не користувались'}
         </p>
       </div>
-      <Button className="settings-danger" disabled={isBusy} onClick={() => write(onEnd)}>
+      <Button className="settings-danger" disabled={isBusy} onClick={() => write(onEnd, { asks })}>
         {endLabel}
       </Button>
     </li>

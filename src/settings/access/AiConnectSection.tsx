@@ -51,6 +51,11 @@ export default function AiConnectSection() {
                 lastUsedAt={last_used_at}
                 endLabel="Відключити"
                 onEnd={() => disconnectAssistant(id)}
+                asks={{
+                  title: `Відключити «${label || 'ШІ-асистент'}»?`,
+                  text: 'Він одразу втратить доступ. Щоб повернути його, підключіть асистента заново.',
+                  verb: 'Відключити',
+                }}
               >
                 підключено {parseServerDate(created_at)?.toLocaleDateString('uk-UA')}
               </AccessRow>

@@ -11,7 +11,7 @@ import { type ChatTemplateRecord, chosenLabels, VIBER_FILTERS } from '../chatTem
 import { UnsavedHint } from '../sectionParts'
 import { useOpenRow } from '../useOpenRow'
 import { ChatTemplateEditor, type EditedTemplate, NewChatTemplate } from './ChatTemplateEditor'
-import { addViberPresets, deleteTemplate, templateKey, useTemplates } from './textsData'
+import { addTemplate, addViberPresets, deleteTemplate, templateDraft, templateKey, useTemplates } from './textsData'
 import './texts.css'
 
 export default function ChatTemplatesSection() {
@@ -99,7 +99,14 @@ function TemplateCard({ template, onEdit }: { template: ChatTemplateRecord; onEd
           icon={Trash2}
           title="Видалити"
           disabled={isBusy}
-          onClick={() => write(() => deleteTemplate(template.id))}
+          onClick={() =>
+            write(() => deleteTemplate(template.id), {
+              undo: () => ({
+                done: `Шаблон «${template.label}» видалено`,
+                back: () => addTemplate(templateDraft(template)),
+              }),
+            })
+          }
         />
       </div>
       <p className="settings-lines settings-quiet">{template.text}</p>

@@ -9,7 +9,7 @@ import { Note } from '@/ui_kit/Note'
 import { useRecordForm } from '@/ui_kit/useRecordForm'
 import { isUsedByAi, type KnowledgeEntryRecord, type KnowledgeTopic } from '../knowledge'
 import { CancelButton, SectionForm, UnsavedHint } from '../sectionParts'
-import { deleteEntry, saveTopic, topicFields, topicKey, topicOf, turnOffEntry } from './textsData'
+import { deleteEntry, restoreEntry, saveTopic, topicFields, topicKey, topicOf, turnOffEntry } from './textsData'
 
 interface EditorProps {
   topic: KnowledgeTopic
@@ -115,7 +115,13 @@ function TopicEditor({ topic, entry, facts = [], onClose }: EditorProps) {
               title="Видалити"
               isDanger
               disabled={isBusy}
-              onClick={() => closeAfter(write(() => remove(entry)))}
+              onClick={() =>
+                closeAfter(
+                  write(() => remove(entry), {
+                    undo: () => ({ done: `«${topic.title}» видалено`, back: () => restoreEntry(entry) }),
+                  }),
+                )
+              }
             />
           )}
         </div>

@@ -81,4 +81,11 @@ export async function saveTopic(title: string, { id, text: content }: TopicField
 }
 export const turnOffEntry = (id: number) => thenRefreshed(sendJson('PATCH', entryAt(id), { enabled: false }), KNOWLEDGE)
 export const deleteEntry = (id: number) => thenRefreshed(sendJson('DELETE', entryAt(id)), KNOWLEDGE)
+/** What had been deleted by mistake. */
+export async function restoreEntry(entry: KnowledgeEntryRecord) {
+  const { title, content } = entry
+  await thenRefreshed(saveTopic(title, { text: content, isUsed: true }), KNOWLEDGE)
+  const made = (await readNow(KNOWLEDGE)).items.find((one) => one.title === title)
+  if (made && !isUsedByAi(entry)) await turnOffEntry(made.id)
+}
 export const askTestQuestion = (question: string) => sendJson('POST', '/api/knowledge-base/test', { question })

@@ -3,7 +3,7 @@ import { TextField } from '@/ui_kit/Field'
 import { ConnectionCard } from '../ConnectionCard'
 import type { ShopCardProps } from '../cards'
 import { useCardTexts } from '../cardTexts'
-import { SaveRow, useCardWrite } from '../cardWrite'
+import { DisconnectButton, SaveRow, useCardWrite } from '../cardWrite'
 import { saveShopFields } from '../shopsData'
 
 export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
@@ -17,22 +17,20 @@ export function VchasnoEdoCard({ shop, onChanged }: ShopCardProps) {
       summary={shop.has_vchasno_edo ? 'Підключено' : 'Не підключено'}
       expandLabel={shop.has_vchasno_edo ? 'Змінити' : 'Підключити'}
     >
-      <TokenForm shopId={shop.id} onChanged={onChanged} />
+      <TokenForm shop={shop} onChanged={onChanged} />
     </ConnectionCard>
   )
 }
 
-function TokenForm({ shopId, onChanged }: { shopId: number; onChanged: () => void }) {
+function TokenForm({ shop, onChanged }: Pick<ShopCardProps, 'shop' | 'onChanged'>) {
   const { texts, field, markSaved } = useCardTexts({ token: '' })
   const write = useCardWrite()
 
-  /** An empty field removes the stored token. */
-  const save = () =>
-    write.run('save', async () => {
-      await saveShopFields(shopId, { vchasno_edo_token: texts.token.trim() })
-      markSaved()
-      onChanged()
-    })
+  const store = async (token: string) => {
+    await saveShopFields(shop.id, { vchasno_edo_token: token })
+    markSaved()
+    onChanged()
+  }
   return (
     <>
       <TextField {...field('token')} label="Токен Вчасно.ЕДО" isMono placeholder="вставте токен з кабінету Вчасно" />
@@ -41,7 +39,22 @@ function TokenForm({ shopId, onChanged }: { shopId: number; onChanged: () => voi
         <b>«Формування токена»</b> → «Копіювати токен». Робить лише адмін, потрібен тариф «Інтеграція». Підпис КЕП — у
         Вчасно (ключ до нас не потрапляє).
       </p>
-      <SaveRow write={write} label="Зберегти токен" onSave={save} />
+      {/* The stored token is never shown, so an empty field says nothing of it. */}
+      <SaveRow
+        write={write}
+        label="Зберегти токен"
+        disabled={!texts.token.trim()}
+        onSave={() => write.run('save', () => store(texts.token.trim()))}
+      >
+        {shop.has_vchasno_edo && (
+          <DisconnectButton
+            write={write}
+            label="Відключити"
+            question="Відключити Вчасно.ЕДО? Збережений токен буде видалено."
+            disconnect={() => store('')}
+          />
+        )}
+      </SaveRow>
     </>
   )
 }

@@ -56,12 +56,18 @@ export const ReceiptView = ({ id, onBack }: { id: number; onBack: () => void }) 
 )
 
 function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
-  const { id, supplier, doc_date, status, items = [], total, delivery_cost, sum } = receipt
+  const { id, supplier, doc_no, doc_date, status, items = [], total, delivery_cost, sum } = receipt
   const { write, isBusy, error } = useWrite({ otherwise: fieldsOrStatus, reread: rereadAccounting })
   const isCanceled = status === 'canceled'
   const handleCancel = () =>
-    confirm('Скасувати накладну? Товар зніметься зі Складу, борг постачальнику зменшиться.') &&
-    write(() => cancelReceipt(id))
+    write(() => cancelReceipt(id), {
+      asks: {
+        title: `Анулювати накладну${doc_no ? ` № ${doc_no}` : ''}?`,
+        text: 'Товар зніметься зі Складу, борг постачальнику зменшиться.',
+        verb: 'Анулювати',
+        isDanger: true,
+      },
+    })
   return (
     <>
       <header>

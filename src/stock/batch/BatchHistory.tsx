@@ -156,6 +156,8 @@ function WriteOffButton({ batch, isExpired, onDone }: WriteOffProps) {
       "Причина (необов'язково): брак / прострочено / повернення постачальнику",
       isExpired ? 'прострочено' : '',
     )
+    // «Скасувати» there leaves the goods where they are, too.
+    if (reason === null) return
     void write(() =>
       writeOffFromBatch(batch.id, qty, reason || null).then(onDone, (failure) => {
         alert(`Помилка: ${errorText(failure, 'помилка')}`)

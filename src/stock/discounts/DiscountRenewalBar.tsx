@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { isoToDmy } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { DiscountEndField } from '../DiscountEndField'
-import { failuresText, isNothingRenewed } from '../discountRenewal'
+import { failuresText, isNothingRenewed, termQuestion } from '../discountRenewal'
 import type { MasterStockRecord } from '../stock'
 import type { RenewalTerm } from '../stockContract'
 import { refreshStock } from '../stockData'
@@ -38,7 +38,8 @@ export function DiscountRenewalBar({ count, rows, onDone }: Props) {
   const onPage = rows.filter(hasEndingDiscount).length
   function renew(term: RenewalTerm) {
     const goods = endingDiscountCards(rows)
-    if (goods.flat().length > 0) void write(async () => onDone(await extendEndingDiscounts(goods, term)))
+    if (goods.flat().length > 0)
+      void write(async () => onDone(await extendEndingDiscounts(goods, term)), { asks: termQuestion(term, onPage) })
   }
   return (
     <fieldset className="stk-row stock-renewal" data-wraps disabled={isBusy}>

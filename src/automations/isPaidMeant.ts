@@ -1,0 +1,54 @@
+import { isRefusal } from '@/core/api/failures'
+import { readOnce } from '@/core/api/requests'
+import { askFirst, type Question } from '@/core/askFirst'
+import { orderNoLabel } from '@/core/format'
+import { paymentKind } from '@/core/vocab/payments'
+import { type OrderDetail, orderFacts } from '@/orders/order'
+import { failedCondition } from './conditions'
+import { type AutomationRuleRecord, RULE_ACTIONS, STILL_EVENTS } from './rule'
+import { isRoutineOn } from './shopRoutines'
+import './automationsContract'
+
+/** These stay with the seller; all else can't be called back by taking the mark off again. */
+const STAYS_HERE: readonly string[] = ['task', 'telegram', 'push']
+
+function sentBy(rule: AutomationRuleRecord, order: OrderDetail): string[] {
+  const { event, enabled, conditions, delay, still, actions } = rule
+  const isLeftInTime = still && delay !== 'now' && STILL_EVENTS.includes(event)
+  if (event !== 'paid' || !enabled || isLeftInTime || failedCondition(conditions, order)) return []
+  const leaving = actions.filter(({ type }) => !STAYS_HERE.includes(type) && !(type === 'ttn' && order.ttn))
+  return leaving.map(({ type }) => RULE_ACTIONS[type].label)
+}
+
+async function whatIsSent(order: OrderDetail): Promise<string[]> {
+  const { marketplace, shop_id, ttn, payment_option_name } = order
+  const isReceiptDue =
+    ttn &&
+    !orderFacts(order).hasReceipt &&
+    paymentKind(payment_option_name) === 'online' &&
+    (marketplace === 'prom' || marketplace === 'rozetka')
+  const [{ rules }, { shops }] = await Promise.all([readOnce('/api/automations'), readOnce('/api/shops')])
+  const shop = shops.find(({ id }) => id === shop_id)
+  return [
+    ...rules.flatMap((rule) => sentBy(rule, order)),
+    ...(isReceiptDue && shop && isRoutineOn(shop, 'paid_ttn') ? ['Видати чек'] : []),
+  ]
+}
+
+async function questionAbout(order: OrderDetail): Promise<Question | null> {
+  const question = { title: `Гроші за замовлення ${orderNoLabel(order)} уже прийшли?`, verb: 'Так, оплачено' }
+  try {
+    const sent = new Set(await whatIsSent(order))
+    return sent.size > 0 ? { ...question, text: `Автоматизації зроблять ще й це: ${[...sent].join(' · ')}.` } : null
+  } catch (problem) {
+    // Not everybody may read the rules.
+    if (!isRefusal(problem)) throw problem
+    return { ...question, text: 'Оплата може запустити автоматизації: ТТН, чек чи повідомлення покупцю.' }
+  }
+}
+
+/** Asks only where «Оплачено» sets off more than can be taken back with it. */
+export async function isPaidMeant(order: OrderDetail): Promise<boolean> {
+  const question = await questionAbout(order)
+  return !question || askFirst(question)
+}

@@ -1,0 +1,23 @@
+import { showToast } from '../events'
+import { errorText } from './failures'
+
+export interface WayBack {
+  /** What was done: "Правило «Чеки» видалено". */
+  done: string
+  back: () => unknown
+}
+
+/** Somebody has to read the notice, see the mistake, and reach its button. */
+const OFFERED_MS = 12_000
+
+/** For what is taken back elsewhere than by the same control. */
+export function offerBack({ done, back }: WayBack) {
+  async function run() {
+    try {
+      await back()
+    } catch (problem) {
+      showToast({ ok: false, title: 'Не скасовано', text: errorText(problem) })
+    }
+  }
+  showToast({ ok: true, title: done, ms: OFFERED_MS, action: { label: 'Скасувати', run } })
+}
