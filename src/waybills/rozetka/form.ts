@@ -96,7 +96,7 @@ export function rzdRequest({ form, order, sender, measures, isInsured, carrier }
     carrier,
     payer: 'sender',
     ...(isInsured
-      ? { is_insurance_enabled: true, declared_insurance_cost: parseAmount(form.declared) || total(order) }
+      ? { is_insurance_enabled: true, declared_insurance_cost: parseAmount(form.declared) || Math.round(total(order)) }
       : {}),
   }
 }
