@@ -107,6 +107,8 @@ export default [
     const counted = { from: prev ? rangeBefore(range).from : range.from, to: range.to }
     const parcels = shownParcels(call, marketplace)
     const ended = parcels
+      // Orders that travel together are one parcel.
+      .filter(({ order }) => !order.parcel_of)
       .filter((parcel) => isInRange(parcel.day, counted) && (isTaken(parcel) || isRefused(parcel.order)))
       .map((parcel) => ({ ...parcel, isEarlier: parcel.day < range.from }))
     const recent = ended.filter(({ isEarlier }) => !isEarlier)

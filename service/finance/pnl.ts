@@ -88,6 +88,9 @@ export function pnlReport(call: ReportCall, asked: DayRange, group: PnlGrouping)
     ads_hub_spend: sumOf(call.store.adCampaign.all().filter(isPermitted(call)), (campaign) =>
       adSpendOf(call.store, campaign, (day) => isInRange(day, range)),
     ),
+    own_shipping: sumOf(lines, (line) =>
+      sumOf(line.deductions, ({ kind, amount }) => (kind === 'delivery' || kind === 'refusal' ? amount : 0)),
+    ),
     shops: permittedShops(call).map(({ id, name }) => ({ id, name })),
     categories: EXPENSE_CATEGORIES,
     allocation_note: `Спільні витрати поділено між ФОПами й майданчиками пропорційно обороту за період.${

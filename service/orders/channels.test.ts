@@ -238,6 +238,6 @@ test.each(['ukrposhta', 'meest'] as const)(
     await ask('GET /api/automations')
     const card = await read()
     expect(card).toMatchObject({ economics: { outcome: 'refused' } })
-    expect(keptOf(card)).toEqual([80, ...TARIFFS[carrier].way])
+    expect(keptOf(card)).toEqual([card.delivery_cost, ...TARIFFS[carrier].way])
   },
 )

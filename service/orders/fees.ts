@@ -54,10 +54,11 @@ export interface Deduction extends OrderDeduction {
 
 const INSTALLMENT_PERCENT = 4.4
 
-const WAY_BACK: Deduction = {
+/** Where nobody has told what the way there costs. */
+const USUAL_WAY = 80
+const WAY_BACK: Omit<Deduction, 'amount'> = {
   kind: 'refusal',
   label: 'Зворотна доставка',
-  amount: 80,
   source: 'tariff',
   is_estimate: true,
   note: 'Тариф перевізника',
@@ -67,7 +68,10 @@ const WAY_BACK: Deduction = {
 export function waysOf(order: OrderFacts, isSold = false): Deduction[] {
   const now = presentOf(order)
   return [now, ...order.parcels.filter((one) => one !== now)].flatMap((one) => {
-    if (isSentBack(one.parcel?.category)) return [WAY_BACK, ...deliveryFee(order, one)]
+    // What travels in another order's parcel costs no way of its own.
+    if (one.parcel_of) return []
+    if (isSentBack(one.parcel?.category))
+      return [{ ...WAY_BACK, amount: one.delivery_cost || USUAL_WAY }, ...deliveryFee(order, one)]
     const isPaid = one.parcel?.category === 'delivered' || (isSold && one === now)
     return isPaid ? deliveryFee(order, one) : []
   })

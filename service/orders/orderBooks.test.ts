@@ -85,7 +85,7 @@ const makeWaybill =
   async (id) => {
     const form = {
       ...{ recipient_name: 'Ткач Олена', recipient_phone: '+380671112233', recipient_city_ref: kyiv.ref },
-      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 1300, backward_money },
+      ...{ recipient_warehouse_ref: usualBranch(kyiv, 1)?.ref, weight: 1, seats_amount: 1, cost: 3600, backward_money },
     }
     const way = backward_money === undefined ? 'np-auto' : 'np-ttn'
     await done(`POST /api/orders/${id}/${way}`, way === 'np-ttn' ? form : undefined)
@@ -842,8 +842,8 @@ test.each([
     [0],
     0,
   ],
-  ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 92],
-  ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 80],
+  ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 76],
+  ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 64],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],
 ])('cash on delivery that was paid by %s: so say the receipt and the fee', async (_, steps, forms, fee) => {
   const id = await enter({ what: '', steps: [] })
@@ -965,6 +965,32 @@ test.each([
   await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
   await end(both[place])
   expect(inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))).toBe(collected)
+})
+
+test('two orders in one parcel that is refused cost one way back', async () => {
+  const both = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
+  const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
+  await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
+  await willRefuse(both[0] ?? 0)
+  await leave(both[0] ?? 0)
+  await arrive(both[0] ?? 0)
+  const kept = both.flatMap((id) => inStore((store) => chargesOf(store, orderOf(id))))
+  expect(kept.map(({ amount }) => amount)).toEqual([orderOf(both[0] ?? 0).delivery_cost])
+})
+
+test('what is typed for a whole parcel is no price of its first order', async () => {
+  const [first, ...others] = await Promise.all([1, 2, 3].map(() => enter({ what: '', steps: [] })))
+  await makeWaybill(3600)(first ?? 0)
+  const { ttn } = orderOf(first ?? 0)
+  for (const id of others) await done(`PATCH /api/orders/${id}/ttn`, { ttn })
+  const ofParcel = () => inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))
+  expect(ofParcel()).toBe(3600)
+  await transfer(1200)(others[0] ?? 0)
+  expect(ofParcel()).toBe(2400)
+  await leave(first ?? 0)
+  await arrive(first ?? 0)
+  for (const id of [first ?? 0, ...others])
+    expect(orderOf(id)).toMatchObject({ payment_status: 'paid', amount_total: 1200 })
 })
 
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {

@@ -50,7 +50,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
       cogs: 0,
       profit: 0 - kept,
       margin_pct: null,
-      outcome: isRefusal(order) ? 'refused' : 'canceled',
+      outcome: isRefusal(order) || isRefused(order) ? 'refused' : 'canceled',
     }
   const cogs = goodsCost(store, order.lines)
   const profit = cogs === null ? null : rounded(revenue - kept - cogs)

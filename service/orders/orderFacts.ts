@@ -193,7 +193,7 @@ type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prep
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
-  keepCollected(store, saved)
+  keepCollected(store, saved, ...(order.parcel_of ? [order] : []))
   return saved
 }
 
@@ -734,6 +734,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
   if (!areGoodsWithBuyer({ ...order, delivery_status: order.parcel })) putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
+  if (order.parcel_of) keepCollected(store, order)
   emit(store, 'order.deleted', { order }, at)
 }
 
@@ -762,12 +763,12 @@ function ruledShop(store: Store, order: OrderFacts): number | null {
 export const isFopOpen = (order: OrderFacts): boolean =>
   !order.ttn && !order.fiscal?.fiscal_code && !order.fiscal?.receipt_id && !order.fiscal_prepay?.receipt_id
 
-/** Rules choose anew for the orders of two weeks that are still open to them. */
+/** Rules choose anew for the orders of two weeks that are still open to them: money that has come is its ФОП's income. */
 export function routeByRules(store: Store, now: Date) {
   const since = dayStart(addDays(kyivDay(now), -14))
   for (const order of store.order.all()) {
-    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
-      continue
+    const isOpen = isFopOpen(order) && !order.fulfill_manual && order.money.length === 0
+    if (order.date_created < since || !isOpen || isCanceledStatus(order.status)) continue
     const fulfill_shop_id = ruledShop(store, order)
     if (fulfill_shop_id !== order.fulfill_shop_id) save(store, order, { fulfill_shop_id }, now.toISOString())
   }

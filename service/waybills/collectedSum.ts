@@ -13,7 +13,13 @@ export interface Collected {
    * The seller's own sum in place of the order's, and what the buyer owed when it was chosen. With what had come before,
    * an own order costs it: that is what seller and buyer have agreed on. `total` is what it cost without that.
    */
-  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
+  chosen?: Chosen
+}
+interface Chosen {
+  sum: number
+  owed: number
+  agreed?: number
+  total?: number
 }
 
 /** What the order has its parcel collect. */
@@ -28,8 +34,26 @@ export function collecting(order: OrderFacts, sum: number): Collected {
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
-export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
-  parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
+export function waybillOf(store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined {
+  const made = parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
+  return (made?.chosen && { ...made, chosen: withoutJoined(store, made.chosen, ttn) }) || made
+}
+/** What is chosen beyond the owner's own price may be what the others in his parcel have to pay. */
+function withoutJoined(store: Store, chosen: Chosen, ttn: string): Chosen | undefined {
+  const more = chosen.sum - chosen.owed
+  if (more <= 0) return chosen
+  const joined = ordersIn(store, ttn).filter(({ parcel_of }) => parcel_of)
+  const theirs = Math.min(more, sumOf(joined, owedWhenJoined))
+  if (theirs === more) return
+  return { ...chosen, sum: chosen.sum - theirs, agreed: chosen.agreed && rounded(chosen.agreed - theirs) }
+}
+/** Whatever has come since, the sum was chosen before that. */
+function owedWhenJoined({ payment_option_name, amount_total, money, ttn_created_at }: OrderFacts): number {
+  const came = money.filter(({ at }) => at <= (ttn_created_at ?? ''))
+  return isCashOnDelivery(payment_option_name)
+    ? Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
+    : 0
+}
 /** What a parcel carries: an order that was cancelled after it had left is still in it. */
 export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
   store.order
@@ -86,10 +110,12 @@ function changeWaybill(store: Store, order: OrderFacts, changeOf: (made: Collect
   change(store.carrierWaybill)
 }
 
-/** Until the parcel leaves, it collects what follows from the order as it is now, whatever came first. */
-export function keepCollected(store: Store, order: OrderFacts) {
-  if (order.parcel?.category !== 'created') return
-  changeWaybill(store, order, (made) => ({ collected: sumNow(order, made) }))
+/** Until the parcel leaves, it collects what follows from the orders in it as they are now, whatever came first. */
+export function keepCollected(store: Store, ...changed: OrderFacts[]) {
+  const owners = changed.map((one) => (one.parcel_of ? store.order.get(one.parcel_of) : one))
+  for (const order of new Set(owners))
+    if (order?.parcel?.category === 'created')
+      changeWaybill(store, order, (made) => ({ collected: sumNow(order, waybillOf(store, order) ?? made) }))
 }
 
 /** Nothing had come before the parcel: as far as it collects that too, nobody has agreed on a higher price. */

@@ -7,6 +7,8 @@ export interface Question {
   picture?: string
   /** What its button does: "Видати чек". */
   verb: string
+  /** What leaves all as it is, where "Скасувати" could mean either: by default that. */
+  refusal?: string
   /** Something goes for good. */
   isDanger?: boolean
 }

@@ -33,6 +33,8 @@ export interface PnlReport {
   totals: PnlFigures & { revenue_without_cogs: number; revenue_without_fee?: number }
   /** Advertising that was entered in the Ads Hub: no expense until it is entered here too. */
   ads_hub_spend?: number
+  /** What the orders' profit lacks already for the ways of their parcels. */
+  own_shipping?: number
   shops: { id: number; name: string }[]
   categories?: readonly ExpenseCategory[]
   allocation_note?: string

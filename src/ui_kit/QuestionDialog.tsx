@@ -52,7 +52,15 @@ function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
   )
 }
 
-function Content({ title, text, picture, verb, isDanger, onAnswer }: Question & Pick<Props, 'onAnswer'>) {
+function Content({
+  title,
+  text,
+  picture,
+  verb,
+  refusal = 'Скасувати',
+  isDanger,
+  onAnswer,
+}: Question & Pick<Props, 'onAnswer'>) {
   const { titleId } = useContext(DialogFrameContext)
   return (
     <>
@@ -64,7 +72,7 @@ function Content({ title, text, picture, verb, isDanger, onAnswer }: Question & 
       </div>
       <DialogFooter>
         <Button size="lg" autoFocus onClick={() => onAnswer(false)}>
-          Скасувати
+          {refusal}
         </Button>
         <Button size="lg" kind={isDanger ? 'danger' : 'primary'} onClick={() => onAnswer(true)}>
           {verb}

@@ -20,7 +20,7 @@ export function OrderLines({ lines, onChange }: Props) {
           <li key={place}>
             <span>{line.label}</span>
             <b>
-              {line.qty} × {formatUah(line.price, { digits: 'exact' })}
+              {line.qty} × {formatUah(line.price, { digits: 'rate' })}
             </b>
             {mark && <small data-lower={mark.isLower || undefined}>{mark.text}</small>}
             <IconButton

@@ -14,7 +14,7 @@ import { saveForm } from '@/ui_kit/saveForm'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
 import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense } from '../financeData'
 import type { DateRange } from '../financePeriods'
-import { adsHubNote, shopOfNewExpense } from '../newExpense'
+import { expenseNote, shopOfNewExpense } from '../newExpense'
 import type { PnlReport } from '../pnl'
 import { tellSaved } from '../savedExpense'
 import {
@@ -111,7 +111,7 @@ export function ExpenseDialog({ initial, shops, cats, range, report, onClose }: 
       <TextField
         label={commentLabel}
         placeholder={commentExample}
-        hint={adsHubNote(form.category, report)}
+        hint={expenseNote(form.category, report)}
         maxLength={MOST_COMMENT_LENGTH}
         value={form.comment}
         onChange={(comment) => change({ comment })}

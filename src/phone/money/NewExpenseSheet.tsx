@@ -5,7 +5,7 @@ import { kyivToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
 import { rereadExpenses, saveExpense } from '@/finance/financeData'
 import type { DateRange } from '@/finance/financePeriods'
-import { adsHubNote, shopOfNewExpense } from '@/finance/newExpense'
+import { expenseNote, shopOfNewExpense } from '@/finance/newExpense'
 import type { PnlReport } from '@/finance/pnl'
 import { tellSaved } from '@/finance/savedExpense'
 import { BottomSheet } from '../BottomSheet'
@@ -31,7 +31,7 @@ export function NewExpenseSheet({ report, range, onClose }: Props) {
     endDate: '',
     comment: '',
   }))
-  const note = adsHubNote(form.category, report)
+  const note = expenseNote(form.category, report)
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
   // The report that names the shops may come later than the form.
   const ownShop = shopOfNewExpense(shops)

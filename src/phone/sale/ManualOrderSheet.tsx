@@ -186,7 +186,7 @@ function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => v
   return (
     <div className="ph-row pw-sale-line pw-wrapping">
       <Caption title={line.label}>
-        {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
+        {line.qty} × {formatUah(line.price, { digits: 'rate' })}{' '}
         {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
       </Caption>
       <RemoveButton label="Прибрати" onClick={atFirstClick(tap(onRemove))} />

@@ -9,7 +9,8 @@ import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { collectedNote, paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
+import { collectedNote, owedOnDelivery, paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
+import { JoinableOrders } from '@/waybills/JoinableOrders'
 import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { makeOneWaybill } from '@/waybills/oneWaybill'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
@@ -182,6 +183,9 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
         />
       )}
       {collectedHint && <p className="ph-hint">{collectedHint}</p>}
+      {(readCollectedSum(fields.collected) ?? 0) > owedOnDelivery(order) && (
+        <JoinableOrders order={order} className="ph-hint" />
+      )}
       {!parcel && <Note tone="warning">Вкажіть вагу (більше 0 кг), кількість місць (1–100) і оцінку посилки</Note>}
       <ErrorNote error={error} />
       <PrimaryButton disabled={!isComplete} isBusy={isBusy} busyLabel="Виписую…" onClick={handleIssue}>

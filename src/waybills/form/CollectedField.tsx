@@ -1,6 +1,7 @@
 import type { OrderDetail } from '@/orders/order'
 import { TextField, type TextFieldProps } from '@/ui_kit/Field'
-import { collectedNote, readCollectedSum } from '../cashOnDelivery'
+import { collectedNote, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { JoinableOrders } from '../JoinableOrders'
 
 interface Props extends Pick<TextFieldProps, 'label' | 'placeholder' | 'value' | 'onChange'> {
   order: OrderDetail
@@ -20,6 +21,7 @@ export function CollectedField({ order, note, ...field }: Props) {
         problem={sum === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
       />
       {shown && <p className="wb-owed">{shown}</p>}
+      {sum !== null && sum > owedOnDelivery(order) && <JoinableOrders order={order} className="wb-owed" />}
     </>
   )
 }
