@@ -81,7 +81,7 @@ export async function lostWith(id: number): Promise<string[]> {
   const income = tax.status === 'fulfilled' ? (tax.value.shops.find((shop) => shop.id === id)?.income ?? 0) : 0
   return [
     orders > 0 && `${formatSum(orders)} ${pluralUk(orders, 'замовлення', 'замовлення', 'замовлень')}`,
-    income > 0 && `${formatUah(income, { unit: 'грн', digits: 'whole' })} доходу ${year} року в «Єдиному податку»`,
+    income > 0 && `${formatUah(income, { unit: 'грн', digits: 'exact' })} доходу ${year} року в «Єдиному податку»`,
   ].filter((one) => one !== false)
 }
 
