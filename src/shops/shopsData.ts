@@ -23,7 +23,8 @@ import '@/orders/ordersContract'
 /** The notices above the pages and the first steps on the overview tell what a shop still lacks. */
 const MISSING = ['/api/me/setup-status', '/api/onboarding/state']
 export const refreshMissing = () => refreshKeys(...MISSING)
-export const refreshShops = () => refreshKeys('/api/shops', ...MISSING)
+/** The first shop decides how the stock is kept, which the account tells. */
+export const refreshShops = () => refreshKeys('/api/shops', '/api/auth/me', ...MISSING)
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())

@@ -46,7 +46,7 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   const buyer = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true })
   await buyer.goto('/s/my-dress')
   await button(buyer, 'Додати в кошик').click()
-  await button(buyer, 'Замовити · 1200.5 ₴').click()
+  await button(buyer, 'Замовити · 1 200,50 ₴').click()
   await expect(buyer.getByRole('alert')).toContainText('повний номер')
   await buyer.getByLabel('Телефон').fill('+380671112233')
   // The phone's keyboard covers the button, until its own one is pressed in the last field.
@@ -253,7 +253,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
   // As the waybill reckons it.
   await page.getByLabel('Передоплата, ₴').fill('890,50')
-  await expect(page.getByText(/^Наложка в ТТН/)).toContainText(/1\s999/)
+  await expect(page.getByText(/^Наложка в ТТН/)).toContainText(/2\s000/)
   await page.getByLabel('Передоплата, ₴').fill('890')
   // The buyer pays this one.
   await page.getByLabel('ФОП', { exact: true }).selectOption('2')
@@ -350,7 +350,7 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
   for (const name of [/Чайник/, /Свічка/]) await page.getByRole('article', { name }).getByText('Додати в кошик').click()
   await page.getByLabel('Телефон').fill('0671112233')
   await sell(page, me, 'DIM-CHY', (await productOf(page, me, 'Чайник')).qty)
-  await button(page, 'Замовити · 1210 ₴').click()
+  await button(page, 'Замовити · 1 210 ₴').click()
   await expect(page.getByRole('alert')).toContainText('Чайник керамічний')
   await button(page, 'Замовити · 320 ₴').click()
   await expect(page).toHaveURL(/\/api\/acquiring\//)

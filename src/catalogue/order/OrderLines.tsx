@@ -21,7 +21,7 @@ export function OrderLines({ lines, onChange }: Props) {
           <li key={place}>
             <span>{line.label}</span>
             <b>
-              {line.qty} × {formatUah(line.price, { digits: 'exact' })}
+              {line.qty} × {formatUah(line.price, { digits: 'rate' })}
             </b>
             {left !== null && <small data-lower>на складі {left}</small>}
             {mark && <small data-lower={mark.isLower || undefined}>{mark.text}</small>}

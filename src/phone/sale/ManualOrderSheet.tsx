@@ -194,7 +194,7 @@ function SaleLine({ line, lines, onRemove }: LineProps) {
   return (
     <div className="ph-row pw-sale-line pw-wrapping">
       <Caption title={line.label}>
-        {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
+        {line.qty} × {formatUah(line.price, { digits: 'rate' })}{' '}
         {left !== null && <span data-ink="red">на складі {left} </span>}
         {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
       </Caption>
