@@ -250,7 +250,7 @@ const ALERT_FILTERS = {
   no_ttn: 'attention=no_ttn',
   refused: 'delivery_status=refused',
   arrived: 'delivery_status=arrived',
-  fiscal: 'awaiting_fiscal=true',
+  fiscal: 'awaiting_fiscal=true&period=all',
 }
 const isSold = (order: OrderRecord) =>
   orderPhase(order) !== 'canceled' &&

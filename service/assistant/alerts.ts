@@ -75,7 +75,9 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
   if (heard.length === 0) return []
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
   return heard.flatMap(({ id, go, filter, title, mood, text }) => {
-    const found = recent.filter(filterTest(store, filter))
+    // A sale of last month is reported to the tax service all the same.
+    const listed = id === 'fiscal' ? ordersOf(store, { period: 'all' }, now, isShopShown) : recent
+    const found = listed.filter(filterTest(store, filter))
     if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.

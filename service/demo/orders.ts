@@ -28,8 +28,11 @@ const PAID_TO_ROZETKA = /RozetkaPay|Google Pay|Apple Pay|частинами/
 interface FirstLoad {
   marketplace: ChannelKey
   shop_id: number
-  /** Their own numbers begin after this one. */
+  /** Our numbers begin after this one; at Prom its own serve as ours. */
   after_id: number
+  isTaken?: (id: number) => boolean
+  /** Who has bought there before. */
+  buyers?: readonly DemoBuyer[]
 }
 
 /** Orders with all that happened to them, replayed in the order of time through the same functions as real ones. */
@@ -41,18 +44,19 @@ export class OrderReplay {
   readonly #random: Random
   readonly #now: number
   readonly #channels: Channel[]
-  readonly #isHistory: boolean
+  readonly #isTaken: FirstLoad['isTaken']
   #serial = 100_000
   #promSerial = 298_114_000
 
   constructor(random: Random, now: Date, channels: 'owner' | 'small' | FirstLoad) {
     this.#random = random
     this.#now = now.getTime()
-    this.#isHistory = typeof channels !== 'string'
     if (typeof channels === 'string') this.#channels = CHANNELS[channels]
     else {
       this.#channels = [{ marketplace: channels.marketplace, shop: channels.shop_id, weight: 1 }]
-      this.#serial = this.#promSerial = channels.after_id
+      this.#serial = channels.after_id
+      this.#isTaken = channels.isTaken ?? (() => false)
+      this.#buyers.push(...(channels.buyers ?? []))
     }
     this.#goods = {
       1: [...GOODS],
@@ -66,15 +70,16 @@ export class OrderReplay {
   }
 
   /** Prom's own numbers serve as ours. */
-  #nextId(marketplace: string): number {
+  #nextId(marketplace: string, created: number): number {
     if (marketplace !== 'prom') return ++this.#serial
+    if (this.#isTaken) {
+      // A first load brings the latest orders first, yet their numbers rise with their dates.
+      let id = Math.floor(created / 6_000)
+      while (this.#isTaken(id) || this.#ids.includes(id)) id++
+      return id
+    }
     this.#promSerial += 1 + Math.floor(this.#random() * 900)
     return this.#promSerial
-  }
-
-  /** A first load brings the latest orders first, yet their numbers must rise with their dates. */
-  #promNumber(id: number, created: number): string {
-    return String(this.#isHistory ? Math.floor(created / 6_000) : id)
   }
 
   /** One of those who bought before, or somebody new. */
@@ -123,7 +128,7 @@ export class OrderReplay {
     const lines = more.lines ?? this.#lines(shop)
     const payment = more.payment_option_name ?? pick(random, PAYMENTS[marketplace] ?? ['cod'])
     const created = this.#timeOfDay(daysAgo)
-    const id = this.#nextId(marketplace)
+    const id = this.#nextId(marketplace, created)
     this.#ids.push(id)
     const delivery = chooseDelivery(random, marketplace, buyer)
     const payment_status = firstPayment(random, payment)
@@ -132,10 +137,7 @@ export class OrderReplay {
       marketplace,
       shop_id: shop,
       status: pick(random, codes.new),
-      order_id:
-        marketplace === 'prom'
-          ? this.#promNumber(id, created)
-          : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
+      order_id: marketplace === 'prom' ? String(id) : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
       ...clientOf(buyer),
       client_notes: random() < 0.07 ? pick(random, NOTES) : '',
       buyer_rating: marketplace === 'rozetka' ? (random() < 0.72 ? 1 : random() < 0.6 ? 2 : 3) : null,
@@ -144,9 +146,10 @@ export class OrderReplay {
       recipient_phone: (recipient ?? buyer).phone,
       payment_option_name: payment,
       payment_status,
-      has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
+      has_fiscal_external:
+        marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment) && !(this.#isTaken && payment_status === 'unpaid'),
       ...delivery.order,
-      ...(this.#isHistory ? { loaded_at: new Date(this.#now).toISOString() } : {}),
+      ...(this.#isTaken ? { loaded_at: new Date(this.#now).toISOString() } : {}),
       ...more,
       id,
       lines: lines.map((line) => ({
@@ -205,7 +208,7 @@ export class OrderReplay {
   #fillUp(store: Store, sku: string, wanted: number, at: string, daysAgo: number) {
     const row = store.stock.get(sku)
     const good = BY_SKU.get(sku)
-    if (this.#isHistory || !row || !good || (row.qty ?? 0) >= wanted + 3) return
+    if (this.#isTaken || !row || !good || (row.qty ?? 0) >= wanted + 3) return
     if (daysAgo < 6 && sku in SOLD_OUT) return
     const random = this.#random
     const qty = Math.max(12, good.weight * 10) + Math.floor(random() * 4) * 5

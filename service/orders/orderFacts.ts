@@ -749,12 +749,12 @@ function ruledShop(store: Store, order: OrderFacts): number | null {
 export const isFopOpen = (order: OrderFacts): boolean =>
   !order.ttn && !order.fiscal?.fiscal_code && !order.fiscal?.receipt_id && !order.fiscal_prepay?.receipt_id
 
-/** Rules choose anew for the orders of two weeks that are still open to them. */
+/** Rules choose anew for the orders of two weeks that are still open to them: money that has come is its ФОП's income. */
 export function routeByRules(store: Store, now: Date) {
   const since = dayStart(addDays(kyivDay(now), -14))
   for (const order of store.order.all()) {
-    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
-      continue
+    const isOpen = isFopOpen(order) && !order.fulfill_manual && order.money.length === 0
+    if (order.date_created < since || !isOpen || isCanceledStatus(order.status)) continue
     const fulfill_shop_id = ruledShop(store, order)
     if (fulfill_shop_id !== order.fulfill_shop_id) save(store, order, { fulfill_shop_id }, now.toISOString())
   }

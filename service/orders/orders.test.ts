@@ -483,17 +483,23 @@ test('the storekeeper ticks without signing in, and sees neither prices nor buye
   expect((await askAsStranger('GET /api/pick/guess')).status).toBe(404)
 })
 
-test('rules choose the ФОП of open orders, and leave a choice by hand alone', async () => {
+test('rules choose the ФОП of open orders, and leave a choice by hand and what is paid alone', async () => {
   const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
   if (!first || !second) throw new Error('Two new orders are needed')
   const other = first.shop_id === 2 ? 1 : 2
   await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id: first.shop_id })
   for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
     await owner(`DELETE /api/order-fop-rules/${id}`)
+  const paid = records.change((open) => {
+    const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+    const order = { marketplace: 'prom', shop_id: 3 - other, status: 'pending', payment_status: 'paid', lines } as const
+    return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+  })
   const rule = { marketplace: 'prom', delivery: '', payment: '', category: '', shop_id: other }
   await owner('POST /api/order-fop-rules', rule)
   expect(await detail(first.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
+  expect((await detail(paid)).fulfill_shop_id).toBeNull()
 
   await owner('POST /api/order-fop-rules', { shop_id: 2 })
   for (const pos of [true, false]) {

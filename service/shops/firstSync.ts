@@ -2,16 +2,20 @@ import { CONNECTED_KEYS, type ConnectedKey, hasMarketplace } from '@/core/vocab/
 import { type Due, progressOf } from '../core/due'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import { hashOf } from '../core/secrets'
 import { usualFate } from '../demo/fates'
 import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
-import type { Random } from '../demo/people'
+import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
+import { commissionOf } from '../orders/fees'
 import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { askForStockMode, followHeard, keepOwnStock } from '../stock/stockMode'
-import { isSynced, type ShopFacts, shopRecord } from './shopFacts'
+import { WORKING_KEYS } from './seed'
+import { isSynced, type ShopFacts, secretOf, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
 /** The first load of a marketplace's orders and products, from the moment it was connected. */
@@ -26,17 +30,44 @@ interface FirstSyncFacts {
 declare module '../core/facts' {
   interface Facts {
     firstSync: FirstSyncFacts
+    /** By its print: a cabinet or site whose orders are here already, with the shop that it has left. */
+    formerSource: { id: string; shop_id: number }
   }
 }
 
-const ORDERS = 140
+const ORDERS = 300
 const PRODUCTS = GOODS.length
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
+const addressOf = (address: string | null) => (address ?? '').toLowerCase().replace(/^https?:\/\/|\/+$/g, '')
+const SITES: Partial<Record<ConnectedKey, (shop: ShopFacts) => string>> = {
+  woocommerce: ({ woo_store_url }) => addressOf(woo_store_url),
+  magento: ({ magento_url }) => addressOf(magento_url),
+  horoshop: ({ horoshop_domain }) => addressOf(horoshop_domain),
+}
+const keyNameOf = (marketplace: ConnectedKey) => `${marketplace}_api_token` as keyof typeof WORKING_KEYS
+/** What a shop's orders of this channel come from: the key of a marketplace's cabinet, or the address of a site. */
+function sourceOf(shop: ShopFacts | null, marketplace: ConnectedKey): string | null {
+  if (!shop || !isSynced(shop, marketplace)) return null
+  return SITES[marketplace]?.(shop) ?? secretOf(shop, keyNameOf(marketplace))
+}
+/** Nobody knows the keys that the demo shops begin with: to whoever plays with them, the one of the docs is their cabinet's. */
+function printOf(marketplace: ConnectedKey, source: string) {
+  const isOfDemo = !SITES[marketplace] && source.startsWith('demo-')
+  return hashOf(`${marketplace} ${isOfDemo ? WORKING_KEYS[keyNameOf(marketplace)] : source}`)
+}
+
+/** Its orders would come twice. */
+function refuseTwice(store: Store, shop: ShopFacts, marketplace: ConnectedKey, source: string) {
+  const other = store.shop.all().find((one) => one.id !== shop.id && sourceOf(one, marketplace) === source)
+  const what = SITES[marketplace] ? 'Цей сайт' : 'Цей ключ'
+  if (other) refuse(409, `${what} уже підключено у «${other.name}»: спершу відключіть його там`)
+}
+
 /**
  * A shop's marketplaces and sites may be others by now. The stock counts what is heard of; each that is new starts its
- * first load, and one that was here before brings nothing anew.
+ * first load, and one that was here before brings nothing anew. One that has moved from another ФОП leaves its past there.
  */
 export function followConnections(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
   const isChanged = ({ marketplace }: ListingFacts) =>
@@ -47,11 +78,17 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
   const had = before && shopRecord(before)
   const has = shopRecord(shop)
   for (const marketplace of CONNECTED_KEYS) {
+    const [former, source] = [sourceOf(before, marketplace), sourceOf(shop, marketplace)]
+    if (former === source) continue
+    if (former) store.formerSource.put({ id: printOf(marketplace, former), shop_id: shop.id })
+    if (source) refuseTwice(store, shop, marketplace, source)
     const id = `${shop.id} ${marketplace}`
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
     if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
     const started_at = now.toISOString()
-    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders: 0, products: 0 })
+    const hasMoved = source !== null && store.formerSource.get(printOf(marketplace, source)) !== undefined
+    const orders = hasMoved ? ORDERS : 0
+    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0 })
   }
 }
 
@@ -62,7 +99,7 @@ function dueBy(now: Date, { started_at }: FirstSyncFacts, kind: keyof typeof TIM
 
 export const bringFirstSyncs: Due = ({ store, now }) => {
   for (const sync of store.firstSync.all()) {
-    const orders = dueBy(now, sync, 'orders', ORDERS)
+    const orders = Math.max(sync.orders, dueBy(now, sync, 'orders', ORDERS))
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
     replaying(store, () => {
@@ -71,8 +108,12 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
     })
     store.firstSync.put({ ...sync, orders, products })
     if (orders === ORDERS && sync.orders < ORDERS) numberOrders(store)
-    if (orders === ORDERS && products === PRODUCTS)
-      endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
+    if (orders < ORDERS || products < PRODUCTS) continue
+    // The first orders have come before their goods, whose category tells what the marketplace keeps.
+    for (const order of store.order.all())
+      if (order.shop_id === sync.shop_id && order.marketplace === sync.marketplace)
+        store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
+    endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
   }
 }
 
@@ -87,13 +128,26 @@ function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, pl
   addCard(store, card, now.toISOString(), { category, weight_kg: kg })
 }
 
+/** Whoever buys again may want it sent elsewhere. */
+export const buyersOf = (store: Store, shop_id: number): DemoBuyer[] =>
+  store.order.all().flatMap((order) => {
+    if (order.shop_id !== shop_id || !order.phone) return []
+    const { client_first_name: first_name, client_last_name: last_name, phone, email } = order
+    return { ...makeBuyer(Math.random), first_name, last_name, phone, email }
+  })
+
 /** The latest orders come first, the history after them. */
 function bringOrders(store: Store, { shop_id, marketplace, orders: known }: FirstSyncFacts, due: number, now: Date) {
   const random: Random = Math.random
-  const after_id = Math.max(store.order.nextId(), marketplace === 'prom' ? 312_400_000 : 100_000)
-  const replay = new OrderReplay(random, now, { marketplace, shop_id, after_id })
+  const replay = new OrderReplay(random, now, {
+    marketplace,
+    shop_id,
+    after_id: Math.max(store.order.nextId(), 100_000),
+    isTaken: (id) => store.order.get(id) !== undefined,
+    buyers: buyersOf(store, shop_id),
+  })
   for (let place = known; place < due; place++) {
-    const daysAgo = 0.1 + 90 * (place / ORDERS) ** 1.7
+    const daysAgo = 0.1 + 365 * (place / ORDERS) ** 1.7
     replay.add(daysAgo, place < 8 ? (place % 2 ? 'waits' : 'unaccepted') : usualFate(random))
   }
   replay.run(store)

@@ -7,11 +7,12 @@ import { byNovaPoshta } from '../demo/deliveries'
 import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
-import { runningFirstSyncs } from './firstSync'
+import { cardPrice, soldCard } from '../stock/cardFacts'
+import { buyersOf, runningFirstSyncs } from './firstSync'
 import { isSynced } from './shopFacts'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
-/** Orders like the latest ones, from new buyers: where nobody has ever bought, none come. */
+/** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const latest = store.order
     .all()
@@ -25,9 +26,12 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
 }
 
 function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
-  const buyer = makeBuyer(Math.random)
-  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku }) => {
-    return { name, price, quantity, sku, channel_sku }
+  const known = Math.random() < 0.3 ? buyersOf(store, like.shop_id) : []
+  const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
+  const lines = like.lines.map((line) => {
+    const { name, quantity, sku, channel_sku } = line
+    const card = soldCard(store, like, line)
+    return { name, price: card ? cardPrice(card, now).price : line.price, quantity, sku, channel_sku }
   })
   arriveOrder(
     store,

@@ -3,7 +3,9 @@ import type { MouseEvent } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { useHasTelephony } from '@/core/shop'
-import { Button } from '@/ui_kit/Button'
+import { useIsMobile } from '@/core/useIsMobile'
+import { dialLink } from '@/crm/foundBuyer'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { requestClickToCall } from './callsData'
 
 const TOAST_MS = 5_000
@@ -17,10 +19,18 @@ interface Props {
   className?: string
 }
 
-/** Is there only where some shop has telephony. */
+/** Without telephony only a phone can call, by itself. */
 export default function ClickToCallButton({ phone, shopId, label = 'Подзвонити', iconOnly, className }: Props) {
   const { write, isBusy } = useWrite()
-  if (!useHasTelephony() || !phone) return null
+  const hasTelephony = useHasTelephony()
+  const isOnPhone = useIsMobile()
+  if (!phone || !(hasTelephony || isOnPhone)) return null
+  if (!hasTelephony)
+    return (
+      <ButtonLink icon={Phone} className={className} href={dialLink(phone)} aria-label={iconOnly ? label : undefined}>
+        {!iconOnly && label}
+      </ButtonLink>
+    )
 
   function handlePress(event: MouseEvent) {
     event.stopPropagation()

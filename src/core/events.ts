@@ -88,6 +88,7 @@ export interface KordyxEvents extends FilterEvents {
   'chats-focus': { unread?: boolean; threadId?: number; at?: number; isPressed?: boolean }
   'import-file': { file: File; at?: number }
   'finance-add': Record<string, never>
+  'mono-reconcile': Record<string, never>
   'stock-search': { q: string }
   'first-sync': FirstSyncInfo | undefined
   'print-barcode': { sku: string; name: string }

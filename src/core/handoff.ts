@@ -11,6 +11,7 @@ type HandoffName =
   | 'chats-focus'
   | 'import-file'
   | 'finance-add'
+  | 'mono-reconcile'
   | 'stock-search'
   | `apply-filter:${PageKey}`
 

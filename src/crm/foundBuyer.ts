@@ -21,3 +21,5 @@ export function isBuyerMeant(found: Found | undefined, { phone, name }: { phone:
     : [nameKey(found?.name), nameKey(name)]
   return Boolean(wanted) && (!key || key === wanted)
 }
+/** Two numbers would be dialled as one. */
+export const dialLink = (phone: string) => `tel:${firstPhone(phone)}`

@@ -93,7 +93,8 @@ export const marginText = (figures: KpiFigures): string | undefined =>
     : undefined
 
 export const withoutCostText = (revenue: string) => `Без собівартості ${revenue} виручки — у прибуток не входять`
-export const withoutFeeText = (revenue: string) => `Комісія з ${revenue} виручки невідома — прибуток пораховано без неї`
+export const withoutFeeText = (revenue: string) =>
+  `З ${revenue} виручки невідома комісія майданчика, оплати чи перевізника — прибуток пораховано без неї`
 
 /** A sum that is more than what rounding leaves behind. */
 export const isSome = (sum: number | null | undefined): sum is number => (sum ?? 0) > 0.005

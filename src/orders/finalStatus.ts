@@ -1,33 +1,65 @@
 import type { Question } from '@/core/askFirst'
-import { orderNoLabel, pluralUk } from '@/core/format'
-import { channelLabel } from '@/core/vocab/channels'
+import { orderNoLabel } from '@/core/format'
+import { channelLabel, channelOf } from '@/core/vocab/channels'
 import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
-import type { OrderRecord } from './order'
+import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { ordersWord } from './badges'
+import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from './order'
+
+/** What ends an order never stands among its steps: some of Rozetka's codes for it read like one, as «Передоплата» does. */
+export const offeredSteps = (marketplace: string, options: readonly StatusOption[]) => ({
+  steps: options.filter((option) => !isCancelingOption(option)),
+  ends: options.filter(isCancelingOption),
+  endsTitle: marketplace === 'rozetka' ? 'Скасувати через…' : 'Завершити без продажу',
+})
+
+/** Whether the channel takes an order back from this status. */
+const leadsOn = (marketplace: string, status: string) =>
+  !nextStatuses({ marketplace, status }).every((code) => orderPhase({ marketplace, status: code }) === 'canceled')
+
+/**
+ * Asked before an order is cancelled for good; `what` names it, or how many there are. Whoever is asked for a reason has time
+ * to think, and in one's own shop nobody asks.
+ */
+export function cancelQuestion(marketplace: string, status: string, what: string): Question | null {
+  const isOwn = channelOf(marketplace) === 'manual'
+  if (!isCanceledStatus(status) || isOwn || demandOf(marketplace, status) === 'reason') return null
+  if (leadsOn(marketplace, status)) return null
+  const { label } = orderStatusLabel({ marketplace, status })
+  return {
+    title: `Скасувати ${what} назавжди?`,
+    text: `Статус буде «${label}», і повернути в роботу ${channelLabel(marketplace)} вже не дозволить.`,
+    verb: 'Скасувати назавжди',
+    refusal: 'Не скасовувати',
+    isDanger: true,
+  }
+}
 
 type Closed = Pick<OrderRecord, 'marketplace' | 'status' | 'ttn' | 'order_id' | 'local_no' | 'delivery_status'>
 
-/** Whether the status ends an order at a channel that takes nothing back. */
-function isFinal(marketplace: string, status: string): boolean {
-  const phaseOf = (code: string) => orderPhase({ marketplace, status: code })
-  return (
-    phaseOf(status) === 'done' && nextStatuses({ marketplace, status }).every((code) => phaseOf(code) === 'canceled')
-  )
-}
-
 /** Who marks goods as delivered that nobody has sent can't take it back, and their buyers wait. */
-export function finalQuestion(orders: readonly Closed[], status: string): Question | null {
+function doneQuestion(orders: readonly Closed[], status: string): Question | null {
   const unsent = orders.filter(
     (order) =>
-      isFinal(order.marketplace, status) &&
+      orderPhase({ ...order, status }) === 'done' &&
+      !leadsOn(order.marketplace, status) &&
       !order.ttn &&
       ['new', 'working'].includes(orderStage({ ...order, parcel: order.delivery_status })),
   )
   const [first, second] = unsent
   if (!first) return null
-  const count = `${unsent.length} ${pluralUk(unsent.length, 'замовлення', 'замовлення', 'замовлень')}`
+  const what = second ? `${unsent.length} ${ordersWord(unsent.length)}` : `Замовлення ${orderNoLabel(first)}`
   return {
-    title: `${second ? count : `Замовлення ${orderNoLabel(first)}`} без ТТН уже в ${second ? 'покупців' : 'покупця'}?`,
+    title: `${what} без ТТН уже в ${second ? 'покупців' : 'покупця'}?`,
     text: `«Виконано» — остаточний статус: ${channelLabel(first.marketplace)} не дозволить повернути попередній.`,
     verb: 'Так, виконано',
   }
+}
+
+/** For orders of one channel, before they get a status from which it takes none back. */
+export function finalQuestion(orders: readonly Closed[], status: string): Question | null {
+  const [first, second] = orders
+  if (!first) return null
+  const what = second ? `${orders.length} ${ordersWord(orders.length)}` : `замовлення ${orderNoLabel(first)}`
+  return cancelQuestion(first.marketplace, status, what) ?? doneQuestion(orders, status)
 }

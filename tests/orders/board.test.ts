@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
-import { findOrder, readOrder } from './orderPage'
+import { findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 const column = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 async function openBoard(page: Page, marketplace: string) {
@@ -87,9 +87,28 @@ test('a Rozetka order takes a code that Rozetka allows, never one that cancels i
   expect(await told).toContain('Не вдалось змінити статус: Розетка не дозволяє')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
   await choose(page, order, 'Скасовано')
-  await answer(page, 'Скасувати')
+  await answer(page, 'Не скасовувати')
   await choose(page, order, 'В обробці')
   await expect(column(page, 'В обробці').getByText(order.order_id)).toBeVisible()
+})
+
+test('a cancelling code stands apart from the steps, and is asked about in the card as on the board', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=rozetka', ({ status }) => String(status) === '1')
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).or(panel(page).getByText('Прийняти або')).click()
+  const sheet = section(page, 'Статус замовлення')
+  await expect(sheet.getByRole('group', { name: 'Статус' })).not.toContainText('Передоплата')
+  await sheet.getByRole('group', { name: 'Скасувати через…' }).getByRole('button', { name: 'Передоплата' }).click()
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(page.getByRole('dialog', { name: 'Скасувати це замовлення назавжди?' })).toContainText('Розетка')
+  await answer(page, 'Не скасовувати')
+  expect((await readOrder(page, me, order.id)).status).toBe(order.status)
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  await answer(page, 'Скасувати назавжди')
+  await expect.poll(async () => String((await readOrder(page, me, order.id)).status)).toBe('37')
 })
 
 test('who may not cancel is not offered it, and a refusal is told whole', async ({ page }) => {

@@ -44,7 +44,7 @@ test('from a token to the first orders', async ({ page, clock }) => {
   await clock.pass(page, 60_000)
   await expect(orders).toContainText('уже є')
   await clock.pass(page, 5_000)
-  await expect(orders).toContainText('140')
+  await expect(orders).toContainText('300')
   await page.getByRole('button', { name: 'Відкрити замовлення' }).click()
   await expect(page).toHaveURL(/#orders\/all$/)
   await expect(page.getByRole('table').getByRole('row').nth(10)).toBeVisible()

@@ -122,6 +122,8 @@ const ACTIONS: Record<string, Action> = {
       if (marketplace) context.shell.setMarketplace(marketplace)
       context.shell.setPage('orders')
     })
+    // Its button, at which a wide window's hint points, lies in a menu here.
+    if (kind === 'mono' && context.isNarrow) handOff('mono-reconcile', {})
     stepAside(context, GUIDE_HINTS[`orders:${kind}`])
   },
   chats(context, [kind, id]) {

@@ -74,7 +74,7 @@ const STEPS: Readonly<Record<SourceKey, Readonly<Record<string, StatusStep>>>> =
     delivered: step('arrived', 'completed returned'),
     ...all('completed closed', step('done', 'returned')),
     ...all('canceled canceled_by_merchant closed_merchant_rejection returned', step('canceled')),
-    return_requested: step('canceled', 'returned'),
+    return_requested: step('done', 'returned'),
   },
   kasta: {
     ...all('Created PaymentReceived', step('new', 'ConfirmedBySupplier Cancelled')),

@@ -44,7 +44,9 @@ test.each([
   ['prom', 'cancelled', 'canceled'],
   ['prom', 'custom-17', 'processing'],
   ['manual', 'received', 'processing'],
-  ['rozetka', 45, 'shipped'],
+  ['rozetka', 45, 'canceled'],
+  ['rozetka', 4, 'shipped'],
+  ['rozetka', 5, 'shipped'],
   ['rozetka', 26, 'processing'],
   ['kasta', 'Delivered', 'delivered'],
   ['epicentr', 'delivered', 'shipped'],
@@ -58,6 +60,7 @@ test('a move sends the word of its column, or a Rozetka code that does not cance
   expect(kanbanTargetStatus('manual', 'processing')).toBe('received')
   expect(kanbanTargetStatus('prom', 'nowhere')).toBeNull()
   expect(kanbanRozetkaCode('processing', [25, 3])).toBe('3')
+  expect(kanbanRozetkaCode('shipped', [82, 4, 5])).toBe('4')
   expect(kanbanRozetkaCode('shipped', [30, 45])).toBeNull()
   expect(kanbanRozetkaCode('canceled', [8])).toBe('8')
 })

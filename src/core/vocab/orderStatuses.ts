@@ -81,7 +81,8 @@ export const ORDER_STATUS_LABELS: Readonly<Record<string, StatusLabel>> = {
   ...same('Підтверджено', 'warn', 'confirmed confirmed_by_merchant'),
   ...same('Відправлено', 'warn', 'sent'),
   ...same('Виконано', 'success', 'closed'),
-  ...same('Запит на повернення', 'danger', 'return_requested'),
+  // The buyer only asks: the sale stands until the goods are back.
+  ...same('Запит на повернення', 'warn', 'return_requested'),
   ...same('Скасовано', 'danger', 'canceled_by_merchant'),
   ...same('Відмова продавця', 'danger', 'closed_merchant_rejection'),
 
@@ -195,12 +196,12 @@ export interface KanbanColumn {
   /** Red, green and blue, for `rgb()` and its tints. */
   readonly colour: string
   readonly prom: readonly string[]
+  /** The codes that a move into the column sends, the first that is allowed. Where an order stands tells its stage. */
   readonly rozetka: readonly string[]
   readonly promTarget: string
   readonly rozetkaTarget: string
 }
 
-/** The board groups Rozetka's codes in its own way: 30 and 45 stand under "Відправлено". */
 export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
   {
     key: 'pending',
@@ -216,7 +217,7 @@ export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
     label: 'В обробці',
     colour: '245,158,11',
     prom: ['received'],
-    rozetka: ['2', '3', '4', '25'],
+    rozetka: ['2', '3', '26', '61', '55'],
     promTarget: 'received',
     rozetkaTarget: 'processing',
   },
@@ -225,7 +226,7 @@ export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
     label: 'Відправлено',
     colour: '14,165,233',
     prom: ['paid'],
-    rozetka: ['30', '45'],
+    rozetka: ['4', '82', '80', '5'],
     promTarget: 'paid',
     rozetkaTarget: 'paid',
   },
@@ -234,7 +235,7 @@ export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
     label: 'Доставлено',
     colour: '34,197,94',
     prom: ['delivered'],
-    rozetka: ['20', '5', '6'],
+    rozetka: ['6'],
     promTarget: 'delivered',
     rozetkaTarget: 'delivered',
   },
@@ -243,7 +244,7 @@ export const KANBAN_COLUMNS: readonly KanbanColumn[] = [
     label: 'Скасовано',
     colour: '239,68,68',
     prom: ['canceled'],
-    rozetka: ['7', '8'],
+    rozetka: ['8'],
     promTarget: 'canceled',
     rozetkaTarget: 'canceled',
   },
@@ -257,17 +258,12 @@ const COLUMN_OF_STAGE: Readonly<Record<ReturnType<typeof orderStage>, KanbanColu
   done: 'delivered',
   canceled: 'canceled',
 }
-/** Prom's and Rozetka's own columns, else by how far the order has come. */
+/** Prom's own columns, else by how far the order has come. */
 export function kanbanColumnOf(order: OrderOnItsWay): KanbanColumnKey {
   const code = String(order.status ?? '').toLowerCase()
-  const list =
-    order.marketplace === 'rozetka'
-      ? 'rozetka'
-      : order.marketplace === 'prom' || order.marketplace === 'manual'
-        ? 'prom'
-        : null
-  const own = list && KANBAN_COLUMNS.find((column) => column[list].includes(code))?.key
-  return own ?? COLUMN_OF_STAGE[orderStage(order)]
+  const isPromLike = order.marketplace === 'prom' || order.marketplace === 'manual'
+  const own = isPromLike && KANBAN_COLUMNS.find(({ prom }) => prom.includes(code))?.key
+  return own || COLUMN_OF_STAGE[orderStage(order)]
 }
 
 /** A Rozetka order takes only codes: its move asks the order's allowed statuses and chooses with `kanbanRozetkaCode`. */
@@ -276,12 +272,9 @@ export function kanbanTargetStatus(marketplace: string, columnKey: string): stri
   return (marketplace === 'rozetka' ? column?.rozetkaTarget : column?.promTarget) ?? null
 }
 
-/** Of the codes that Rozetka allows now, the one that moves the order into the column; cancelling only in its own. */
+/** Of the codes that Rozetka allows now, the one that moves the order into the column. */
 export function kanbanRozetkaCode(columnKey: string, allowed: readonly StatusCode[]): string | null {
   const column = KANBAN_COLUMNS.find(({ key }) => key === columnKey)
   const codes = allowed.map(String)
-  return (
-    column?.rozetka.find((code) => codes.includes(code) && (column.key === 'canceled' || !isCanceledStatus(code))) ??
-    null
-  )
+  return column?.rozetka.find((code) => codes.includes(code)) ?? null
 }

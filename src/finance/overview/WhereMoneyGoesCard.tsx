@@ -95,7 +95,9 @@ function Uncertainty({ estimate, kpi, hid }: { estimate: number; kpi: KpiRecord;
           </button>
         </>
       )}
-      <span>{dotted(lacksCosts && `без собівартості ${withoutCosts}`, lacksFees && `без комісії ${withoutFees}`)}</span>
+      <span>
+        {dotted(lacksCosts && `без собівартості ${withoutCosts}`, lacksFees && `без частини комісій ${withoutFees}`)}
+      </span>
     </p>
   )
 }

@@ -10,7 +10,7 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
-import { finalQuestion } from '../finalStatus'
+import { finalQuestion, offeredSteps } from '../finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
@@ -54,7 +54,8 @@ function Form({ desk, orders, onClose }: FormProps) {
   const changed = ofMarketplace(marketplace)
   const [comment, setComment] = useState(() => unsentComment(changed))
   const isReasonNeeded = demandOf(marketplace, status) === 'reason'
-  const offered = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
+  const allowed = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
+  const offered = offeredSteps(marketplace, allowed)
 
   function handleMarketplace(key: string) {
     setMarketplace(key)
@@ -98,11 +99,20 @@ function Form({ desk, orders, onClose }: FormProps) {
         )}
         <Choice
           title={`Новий статус для ${FOR_CHANNEL[marketplace] ?? channelLabel(marketplace)} (${changed.length})`}
-          options={offered}
+          options={offered.steps}
           chosen={status}
           onChoose={setStatus}
           read={statuses}
         />
+        {offered.ends.length > 0 && (
+          <Choice
+            title={offered.endsTitle}
+            options={offered.ends}
+            chosen={status}
+            onChoose={setStatus}
+            read={statuses}
+          />
+        )}
         {isReasonNeeded && (
           <Choice
             title="Причина скасування (Prom вимагає)"

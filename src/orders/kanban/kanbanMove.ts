@@ -1,5 +1,4 @@
 import { askFirst } from '@/core/askFirst'
-import { orderNoLabel } from '@/core/format'
 import { channelLabel } from '@/core/vocab/channels'
 import { nextStatuses } from '@/core/vocab/orderPhases'
 import {
@@ -43,19 +42,14 @@ export async function moveOf(
   order: OrderRecord,
   column: KanbanColumnKey,
 ): Promise<(() => Promise<StatusChange>) | null> {
-  // Rozetka takes no order back that was cancelled, and a card is soon dropped one column too far.
-  if (order.marketplace === 'rozetka') {
-    const question = {
-      title: `Відмінити замовлення ${orderNoLabel(order)} на Розетці?`,
-      verb: 'Відмінити',
-      isDanger: true,
-    }
-    return column !== 'canceled' || (await askFirst(question)) ? () => rozetkaMove(order, column) : null
-  }
-  const status = statusFor(order, column)
+  // Which code it allows, Rozetka is asked when it comes to that.
+  const isRozetka = order.marketplace === 'rozetka'
+  const status = isRozetka ? KANBAN_COLUMNS.find(({ key }) => key === column)?.rozetka[0] : statusFor(order, column)
   if (!status) return null
+  // A card is soon dropped one column too far.
   const question = finalQuestion([order], status)
   if (question && !(await askFirst(question))) return null
+  if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)
   if (demand !== 'reason') return async () => ({ status, ...(demand === 'ttn' && { ttn: order.ttn }) })
   const cancellation_reason = window.prompt(REASON, 'Відмова клієнта')?.trim()

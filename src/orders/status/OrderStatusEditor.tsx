@@ -10,8 +10,9 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
+import { cancelQuestion, offeredSteps } from '../finalStatus'
 import { OrderStatusPill } from '../OrderCells'
-import { demandOf, type OrderDetail } from '../order'
+import { demandOf, type OrderDetail, type StatusOption } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
 import { paidQuestion } from '../paidStatus'
@@ -125,6 +126,20 @@ function Choice(props: ChoiceProps) {
     </div>
   )
 
+  const offered = offeredSteps(marketplace, options)
+  const choiceOf = (some: readonly StatusOption[], ariaLabel: string) => (
+    <GlassGridSegment
+      ariaLabel={ariaLabel}
+      items={some.map(({ value, label }) => ({ key: String(value), label }))}
+      activeIndex={some.findIndex(({ value }) => String(value) === draft.status)}
+      onSelect={(index) => {
+        const status = String(some[index]?.value)
+        setChosen(status)
+        if (status !== 'canceled') setTyped({ ...typed, reason: '' })
+      }}
+    />
+  )
+
   async function handleSave() {
     const change = statusChange(marketplace, currentStatus, draft)
     if (!change) return onLeave()
@@ -136,7 +151,9 @@ function Choice(props: ChoiceProps) {
       await saveOrderStatus(orderPk, change, check)
       dropTyped()
     }
-    const asks = paidQuestion([{ id: orderPk, marketplace, payment_status: paymentStatus }], change.status)
+    const asks =
+      paidQuestion([{ id: orderPk, marketplace, payment_status: paymentStatus }], change.status) ??
+      cancelQuestion(marketplace, change.status, 'це замовлення')
     if (!(await write(save, { asks }))) return
     onSaved()
     onChanged()
@@ -144,19 +161,13 @@ function Choice(props: ChoiceProps) {
 
   return (
     <div ref={frame} className="ostat">
-      {options.length > 0 ? (
-        <GlassGridSegment
-          ariaLabel="Статус"
-          items={options.map(({ value, label }) => ({ key: String(value), label }))}
-          activeIndex={options.findIndex(({ value }) => String(value) === draft.status)}
-          onSelect={(index) => {
-            const status = String(options[index]?.value)
-            setChosen(status)
-            if (status !== 'canceled') setTyped({ ...typed, reason: '' })
-          }}
-        />
-      ) : (
-        <p data-failed={isFailed || undefined}>{waitText}</p>
+      {options.length === 0 && <p data-failed={isFailed || undefined}>{waitText}</p>}
+      {offered.steps.length > 0 && choiceOf(offered.steps, 'Статус')}
+      {offered.ends.length > 0 && (
+        <>
+          <h4>{offered.endsTitle}</h4>
+          {choiceOf(offered.ends, offered.endsTitle)}
+        </>
       )}
 
       {number && (

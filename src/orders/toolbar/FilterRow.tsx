@@ -6,6 +6,7 @@ import {
   DeliverySelect,
   type FilterProps,
   LowBuyoutChip,
+  OlderReceipts,
   PackedSelect,
   ReturnsChip,
   SearchField,
@@ -28,6 +29,7 @@ export function FilterRow({ children, ...props }: FilterProps & { children: Reac
       <CrmStatusFilter {...props} allLabel="Внутрішній: усі" />
       <PackedSelect filters={filters} update={update} />
       <AwaitingChip {...props} />
+      <OlderReceipts {...props} />
       <LowBuyoutChip {...props} />
       <BulkReceipts {...props} />
       <ReturnsChip {...props} />

@@ -4,7 +4,6 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import {
   AwaitingChip,
-  BulkReceipts,
   CrmStatusFilter,
   DeliverySelect,
   type FilterProps,
@@ -37,7 +36,6 @@ export default function FiltersSheet({ open, onClose, children, ...props }: Prop
           <Section title="Фіскалізація">
             <AwaitingChip {...props} />
             <LowBuyoutChip {...props} />
-            <BulkReceipts {...props} />
           </Section>
         )}
         {returnsCount !== undefined && (

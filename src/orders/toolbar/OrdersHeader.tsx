@@ -2,6 +2,7 @@ import { Columns3, Download, Link2, ListChecks, Table2, Truck, Zap } from 'lucid
 import { memo, useState } from 'react'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
+import { useHandoff } from '@/core/handoff'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
@@ -93,6 +94,7 @@ export function PhoneHeader(props: HeaderProps) {
   const [bankWindow, setBankWindow] = useState<'accounts' | 'reconcile' | null>(null)
   const closeBankWindow = () => setBankWindow(null)
   useKordyxEvent('open-accounts', () => props.hasBanks && setBankWindow('accounts'))
+  useHandoff('mono-reconcile', () => setBankWindow('reconcile'))
   const { filters, update, view, onView } = props
   return (
     <header className="ord-phone-head">

@@ -5,7 +5,7 @@ import { loadable } from '@/core/loading/loadable'
 import { Button } from '@/ui_kit/Button'
 import { hiddenFilterCount, matchingView } from '../list/filters'
 import { useSavedViews } from '../orderData'
-import { type FilterProps, SearchField, StatusTabs } from './filterControls'
+import { BulkReceipts, type FilterProps, OlderReceipts, SearchField, StatusTabs } from './filterControls'
 
 const filtersSheet = loadable(() => import('./FiltersSheet'))
 
@@ -32,6 +32,12 @@ export function PhoneFilters({ children, ...props }: Props) {
         status={filters.attention ? '' : filters.status}
         update={update}
       />
+      {filters.awaitingFiscal && (
+        <div className="ord-phone-receipts">
+          <OlderReceipts {...props} />
+          <BulkReceipts {...props} />
+        </div>
+      )}
       <LazyDialog part={filtersSheet} {...props} open={isOpen} onClose={() => setOpen(false)}>
         {children}
       </LazyDialog>

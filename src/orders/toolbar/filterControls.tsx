@@ -20,7 +20,7 @@ import {
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { awaitingReceiptsAddress, receiptSpanText } from '../orderData'
+import { awaitingReceiptsAddress, RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */
@@ -178,6 +178,22 @@ export function AwaitingChip({ filters, update, hasFiscal, awaitingCount, days }
       isOn={filters.awaitingFiscal}
       onClick={() => update((now) => changed(now, { awaitingFiscal: !now.awaitingFiscal }))}
     />
+  )
+}
+
+/** The filter keeps to the period, and what has waited for longer is not to be forgotten. */
+export function OlderReceipts({ marketplace, filters, update, awaitingCount, days }: FilterProps) {
+  const isBounded = filters.awaitingFiscal && days < RECEIPT_DAYS && !filters.period.startsWith('r:')
+  const older = useAwaitingReceipts(marketplace, 'all', RECEIPT_DAYS, isBounded) - awaitingCount
+  if (!isBounded || older <= 0) return null
+  return (
+    <ChoiceChip
+      isOn={false}
+      title="Показати й ті, що чекають чек довше за вибраний період"
+      onClick={() => update((now) => changed(now, { period: 'all' }))}
+    >
+      ще {older} раніше
+    </ChoiceChip>
   )
 }
 

@@ -1,6 +1,7 @@
 import { Check, Copy, Printer } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
+import { dialLink } from '@/crm/foundBuyer'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
@@ -11,7 +12,6 @@ import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
 import { deliveryLook } from '../screen_kit/orderTexts'
 import { Fact, IconButton, tap } from '../screen_kit/pieces'
-import { dialLink } from './cardRules'
 import type { OrderCard } from './useOrderCard'
 
 export function OrderFacts({ card }: { card: OrderCard }) {

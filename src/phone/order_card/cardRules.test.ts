@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
+import { dialLink } from '@/crm/foundBuyer'
 import type { FiscalReceiptRecord } from '@/orders/order'
 import { receiptsOf } from '@/payments/receipts'
 import {
   type CardOrder,
   type CardState,
   cardMoreEntries,
-  dialLink,
   doubtAbout,
   labelCarrierOf,
   normalizeBuyerPhone,

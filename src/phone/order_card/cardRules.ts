@@ -2,7 +2,6 @@ import { type MemberAction, TAKES_GOODS_BACK } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
-import { firstPhone } from '@/crm/foundBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
@@ -173,8 +172,6 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
 
 /** As messengers take it; null for what is too short to be a number. */
 export const normalizeBuyerPhone = (phone: string | null | undefined): string | null => normalizePhoneUa(phone) || null
-/** Two numbers would be dialled as one. */
-export const dialLink = (phone: string) => `tel:${firstPhone(phone)}`
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { carrierMeant } from '@/core/vocab/carriers'
+import { cancelQuestion, offeredSteps } from '@/orders/finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
@@ -47,6 +48,17 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const number = demand && demand !== 'reason' && demandedNumbers(carrierMeant(o))[demand]
   const type = (part: Partial<typeof draft>) => setDraft((now) => ({ ...now, ...part }))
 
+  const offered = offeredSteps(o.marketplace, options)
+  const choiceOf = (some: readonly StatusOption[], label: string) => (
+    <Choice
+      label={label}
+      look="chips"
+      options={choicesOf(some)}
+      value={draft.status}
+      onChange={(status) => type({ status, reason: '' })}
+    />
+  )
+
   async function save() {
     if (!change) return
     await saveOrderStatus(o.id, change, async (now) => {
@@ -59,7 +71,14 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const footer = (
     <PrimaryButton
       disabled={!change || !isReady(demand, draft) || saving.isBusy}
-      onClick={tap(() => saving.write(save, { onDone: onClose, asks: paidQuestion([o], change?.status) }))}
+      onClick={tap(() =>
+        saving.write(save, {
+          onDone: onClose,
+          asks:
+            paidQuestion([o], change?.status) ??
+            cancelQuestion(o.marketplace, change?.status ?? '', `замовлення №${o.id}`),
+        }),
+      )}
     >
       {saving.isBusy ? 'Зберігаю…' : 'Зберегти'}
     </PrimaryButton>
@@ -76,13 +95,15 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
             Для цього статусу немає доступних переходів через API. Зміни у кабінеті маркетплейсу.
           </Note>
         ) : (
-          <Choice
-            label="Статус"
-            look="chips"
-            options={choicesOf(options)}
-            value={draft.status}
-            onChange={(status) => type({ status, reason: '' })}
-          />
+          <>
+            {offered.steps.length > 0 && choiceOf(offered.steps, 'Статус')}
+            {offered.ends.length > 0 && (
+              <div className="pw-field">
+                <span>{offered.endsTitle}</span>
+                {choiceOf(offered.ends, offered.endsTitle)}
+              </div>
+            )}
+          </>
         )}
         {number && (
           <div className="pw-field">

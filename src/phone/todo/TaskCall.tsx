@@ -4,8 +4,8 @@ import { useRead } from '@/core/api/reads'
 import { canSeePage } from '@/core/rights'
 import { phoneToCallBack, type TaskRecord } from '@/crm/task'
 import '@/crm/crmContract'
+import { dialLink } from '@/crm/foundBuyer'
 import { haptic } from '../native'
-import { dialLink } from '../order_card/cardRules'
 
 /** Whoever is to be called can be called from his task: the caller who was missed, or the buyer that it is about. */
 export function TaskCall({ task }: { task: TaskRecord }) {

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { cancelQuestion, offeredSteps } from './finalStatus'
+
+test.each([
+  ['rozetka', '37', 'Статус буде «Передоплата», і повернути в роботу Розетка вже'],
+  ['rozetka', '19', 'Повернено'],
+  ['rozetka', '3', undefined],
+  ['epicentr', 'canceled', 'Епіцентр вже не дозволить'],
+  ['epicentr', 'returned', 'Повернено'],
+  ['kasta', 'Cancelled', 'Kasta вже не дозволить'],
+  // It asks for a reason.
+  ['prom', 'canceled', undefined],
+  // They let the order back.
+  ['woocommerce', 'canceled', undefined],
+  ['manual', 'canceled', undefined],
+  ['manual', 'returned', undefined],
+])('%s, %s: what is asked before', (marketplace, status, told) => {
+  expect(cancelQuestion(marketplace, status, 'замовлення #7')?.text).toEqual(told && expect.stringContaining(told))
+})
+
+test('what ends an order stands apart from its steps', () => {
+  const options = [
+    { value: '3', label: 'Готується' },
+    { value: '37', label: 'Передоплата' },
+  ]
+  expect(offeredSteps('rozetka', options)).toMatchObject({ steps: [options[0]], ends: [options[1]] })
+})
