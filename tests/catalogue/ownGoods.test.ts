@@ -416,3 +416,28 @@ test('a caption is written from the product and posted to the channel', async ({
   await expect(page.getByText('Опубліковано в Telegram ✓')).toBeInViewport({ ratio: 1 })
   expect(await (await page.request.get('/outbox')).text()).toContain('Розміри: M, L')
 })
+
+test('an article is put right that others have already: its pieces come to theirs, when they are more', async ({
+  page,
+}) => {
+  const { headers } = await signIn(page)
+  const read = async () => {
+    const { items } = await (await page.request.get('/api/master-stock?search=TK-450', { headers })).json()
+    return items.find(({ sku }: { sku: string }) => sku === 'TK-450').qty as number
+  }
+  const before = await read()
+  const data = { name_uk: 'Кружка з нової поставки', sku: 'PB2000', qty: 6, price: 90, cost_price: 50 }
+  await page.request.post('/api/manual/products', { headers, data })
+  await page.goto('/#catalog')
+  await page.getByText(data.name_uk).first().click()
+  const editor = page.getByRole('dialog', { name: 'Редагувати товар' })
+  await editor.getByLabel('Артикул (SKU)').fill('TK-450')
+  const choice = editor.getByRole('group', { name: `Під артикулом TK-450 на Складі вже ${before} шт. А ці 6 шт?` })
+  await expect(choice).toBeVisible()
+  await editor.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toContainText('Вкажіть, чи ці 6 шт — ті самі')
+  await choice.getByText('Це ще інші').click()
+  await editor.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toBeHidden()
+  expect(await read()).toBe(before + 6)
+})
