@@ -40,7 +40,7 @@ export function readCollectedSum(text: string): number | null {
   return sum === null || sum < 0 ? null : Math.round(sum)
 }
 
-const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' })
+const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 /** How the sum that the carrier is to collect differs from what the buyer owes; null where it doesn't. */
 export function collectedGap(order: PaidOrder & PaymentMethod, sum: number | null): string | null {
   const owed = owedOnDelivery(order)
