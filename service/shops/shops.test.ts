@@ -3,6 +3,7 @@ import type { MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
+import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
 
@@ -320,6 +321,23 @@ test('a disconnected marketplace brings no orders and gets no quantities, and be
   expect(await toldOf(7)).toBe(0)
   await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
   expect(await sync()).toBeGreaterThan(known)
+})
+
+test('new orders of a marketplace come at the prices that its cards have now', async () => {
+  const before = clock.now().toISOString()
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of store.listing.all()) store.listing.put({ ...card, price: 12_345, discount: null })
+  })
+  await owner('POST /api/sync/all')
+  clock.setAhead(clock.ahead() + 11_000)
+  await owner('GET /api/sync/state')
+  const prices = records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const came = store.order.all().filter(({ date_created }) => date_created > before)
+    return came.flatMap((order) => order.lines.flatMap((line) => (soldCard(store, order, line) ? line.price : [])))
+  })
+  expect(new Set(prices)).toEqual(new Set([12_345]))
 })
 
 test('a marketplace that moves to another ФОП brings its goods and no past, and is never in two at once', async () => {

@@ -1,5 +1,5 @@
 import { readOnce } from '@/core/api/requests'
-import { escapeHtml, formatSum, formatUah } from '@/core/format'
+import { escapeHtml, formatRate, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
@@ -31,7 +31,7 @@ export function receiptHtml(order: OrderDetail, pictures: readonly (string | nul
   const picture = (index: number) => (pictures[index] ? `<img src="${pictures[index]}" alt="">` : '')
   const lines = order.items.map(
     ({ sku, name, price, quantity, total }, index) =>
-      `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${money(total)}</span></div><div class="price">${formatSum(price)} x ${escapeHtml(quantity)}</div>`,
+      `<div class="line"><span>${index + 1}. ${ownSku(sku) && `${escapeHtml(sku)}. `}${escapeHtml(name)}</span><span>${money(total)}</span></div><div class="price">${formatRate(price)} x ${escapeHtml(quantity)}</div>`,
   )
   const total = order.amount_total || 0
   const goods = order.items.reduce((sum, item) => sum + item.total, 0)

@@ -124,7 +124,7 @@ function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string 
   if (typeof unit_cost !== 'number') return null
   return currency === 'USD'
     ? `${decimalComma(toHundredths(unit_cost / (exchange_rate || 1)))}\u00a0$/шт`
-    : `${formatUah(unit_cost, { digits: 'exact' })}/шт`
+    : `${formatUah(unit_cost, { digits: 'rate' })}/шт`
 }
 
 function Batch({ batch, isDated }: { batch: BatchRecord; isDated: boolean | undefined }) {
