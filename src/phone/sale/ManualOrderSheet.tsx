@@ -70,9 +70,9 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const takesWords = !place.branch && (!isFound || inWords !== '')
 
   async function submit() {
-    if (lines.length === 0) return setError('Додайте хоча б один товар')
     const notAdded = notAddedText(nextItem)
     if (notAdded) return setError(notAdded)
+    if (lines.length === 0) return setError('Додайте хоча б один товар')
     const address = saleAddress(place, inWords)
     if (address === null) return setError(HALF_ADDRESS_TEXT)
     const customer = {
@@ -108,7 +108,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton disabled={isBusy || isAwaiting || isAsking || lines.length === 0} onClick={tap(submit)}>
+      <PrimaryButton disabled={isBusy || isAwaiting || isAsking} onClick={tap(submit)}>
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>
