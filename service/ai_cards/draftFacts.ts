@@ -1,8 +1,10 @@
 import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
+import { isSameValue } from '@/core/merged'
 import { kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { type RouteCall, refuse } from '../core/route'
-import type { ListingFacts } from '../stock/cardFacts'
+import { cardPrice, type ListingFacts } from '../stock/cardFacts'
 
 /** The price before the discount, and how much that takes off. */
 export interface PromOffer {
@@ -35,6 +37,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   rozetkaShop: number | null
   /** The listing that it has become at Rozetka. */
   rozetkaListing?: string
+  /** What the goods cost as they came there. */
+  rozetkaPrice?: number
   /** What the translator wrote: what differs from it is the seller's own. */
   translated?: Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 }
@@ -91,15 +95,22 @@ function rozetkaCard(store: Store, { rozetka, rozetkaListing = '' }: DraftFacts)
   return listing ? { price: listing.price, active: listing.qty !== 0 && !listing.status } : rozetka?.card
 }
 
-/** Its discount is prolonged there too, taken away, or over. */
-function promDiscount(store: Store, { prom_discount, promListings, published_shop_id }: DraftFacts, at: string) {
-  const listing = store.listing.get(promListings[published_shop_id ?? 0] ?? '')
-  if (!prom_discount || !listing) return prom_discount
-  const until = listing.discount?.until ?? ''
-  return until >= kyivDay(at) ? { ...prom_discount, until } : null
+const promCard = (store: Store, { promListings, published_shop_id }: DraftFacts) =>
+  store.listing.get(promListings[published_shop_id ?? 0] ?? '')
+
+/** The stock changes its price there, and prolongs its discount or takes it away. */
+function promNow(store: Store, draft: DraftFacts, at: string) {
+  const card = promCard(store, draft)
+  if (!card) return {}
+  const { price, discount_active } = cardPrice(card, new Date(at))
+  const prom_discount = discount_active
+    ? { base: card.price, value: rounded(card.price - price), until: card.discount?.until }
+    : null
+  return { prom_price: price, prom_discount }
 }
 
-export function draftRecord(store: Store, draft: DraftFacts, at: string): ListingDraftRecord {
+export function draftRecord(store: Store, stored: DraftFacts, at: string): ListingDraftRecord {
+  const draft = withPriceOnSale(store, stored, at)
   const {
     next: _next,
     isWaiting: _isWaiting,
@@ -111,6 +122,7 @@ export function draftRecord(store: Store, draft: DraftFacts, at: string): Listin
     quantityAt: _quantityAt,
     rozetkaShop: _shop,
     rozetkaListing: _listing,
+    rozetkaPrice: _rozetkaPrice,
     translated: _translated,
     ...record
   } = draft
@@ -123,7 +135,7 @@ export function draftRecord(store: Store, draft: DraftFacts, at: string): Listin
   })
   return {
     ...record,
-    prom_discount: promDiscount(store, draft, at),
+    ...promNow(store, draft, at),
     missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
     rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }
@@ -145,4 +157,33 @@ export function refuseDemo({ user }: Pick<RouteCall, 'user'>) {
 export function oldPriceOf({ price, rozetka }: DraftFacts): number | null {
   const old = rozetka?.price_old
   return old && price && old > price ? old : null
+}
+
+export function promOfferOf(draft: DraftFacts): PromOffer {
+  const price = oldPriceOf(draft) ?? draft.price ?? 0
+  return { price, value: rounded(price - (draft.price ?? 0)) }
+}
+
+/**
+ * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
+ * that is over or was taken away comes back, as the draft's line promises.
+ */
+export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
+  const { price, discount } = listing
+  const isDiscounted = discount && discount.until >= kyivDay(at)
+  if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
+  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
+}
+
+/** What the goods cost where they are on sale, unless another price was typed here since they were sent there. */
+export function withPriceOnSale(store: Store, draft: DraftFacts, at: string): DraftFacts {
+  const atProm = promCard(store, draft)
+  const atRozetka = store.listing.get(draft.rozetkaListing ?? '')
+  const card = atProm ?? atRozetka
+  const isChangedThere = atProm
+    ? isOutdated(promOfferOf(draft), draft.promPrices?.[atProm.shop_id], atProm, at)
+    : atRozetka && draft.price === draft.rozetkaPrice
+  if (!card || !isChangedThere) return draft
+  const { price, original_price } = cardPrice(card, new Date(at))
+  return { ...draft, price, rozetka: { ...draft.rozetka, price_old: original_price } }
 }

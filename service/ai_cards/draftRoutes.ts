@@ -15,6 +15,7 @@ import {
   putDraft,
   refuseDemo,
   TRANSLATION_MS,
+  withPriceOnSale,
 } from './draftFacts'
 
 const right = 'listing'
@@ -128,7 +129,9 @@ export default [
       },
     },
     ({ store, at, params, body: { rz_price_old, color, brand, ...plain } }) => {
-      const draft = askedDraft(store, Number(params.id))
+      const stored = askedDraft(store, Number(params.id))
+      const isRepriced = plain.price !== undefined || rz_price_old !== undefined
+      const draft = isRepriced ? withPriceOnSale(store, stored, at) : stored
       const changed: DraftFacts = {
         ...draft,
         ...plain,
@@ -145,15 +148,19 @@ export default [
     store.listingDraft.remove(askedDraft(store, Number(params.id)).id)
   }),
 
-  route('POST /api/listing/drafts/export/prom.xlsx', { right, body: { ids: DRAFT_IDS } }, ({ store, body, origin }) => {
-    const drafts = askedDrafts(store, body.ids)
-    if (drafts.some(({ price }) => !price)) refuse(400, 'Вкажіть ціну для всіх обраних товарів')
-    for (const draft of drafts) if (draft.status === 'draft') putDraft(store, { ...draft, status: 'exported' })
-    const mostSpecs = Math.max(...drafts.map((draft) => Object.keys(specsOf(draft)).length))
-    const titles = [...EXPORT_COLUMNS, ...Array.from({ length: mostSpecs }, () => SPEC_COLUMNS).flat()]
-    const rows = drafts.map((draft) => exportRow(draft, origin))
-    return workbookFile('prom-import.xlsx', [
-      { name: 'Export Products Sheet', columns: titles.map((title) => ({ title })), rows },
-    ])
-  }),
+  route(
+    'POST /api/listing/drafts/export/prom.xlsx',
+    { right, body: { ids: DRAFT_IDS } },
+    ({ store, body, origin, at }) => {
+      const drafts = askedDrafts(store, body.ids)
+      if (drafts.some(({ price }) => !price)) refuse(400, 'Вкажіть ціну для всіх обраних товарів')
+      for (const draft of drafts) if (draft.status === 'draft') putDraft(store, { ...draft, status: 'exported' })
+      const mostSpecs = Math.max(...drafts.map((draft) => Object.keys(specsOf(draft)).length))
+      const titles = [...EXPORT_COLUMNS, ...Array.from({ length: mostSpecs }, () => SPEC_COLUMNS).flat()]
+      const rows = drafts.map((draft) => exportRow(withPriceOnSale(store, draft, at), origin))
+      return workbookFile('prom-import.xlsx', [
+        { name: 'Export Products Sheet', columns: titles.map((title) => ({ title })), rows },
+      ])
+    },
+  ),
 ]

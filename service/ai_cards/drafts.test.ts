@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
+import { cardPrice } from '../stock/cardFacts'
 import { addCard, linkCard } from '../stock/cardLinks'
 import { ensureRow, moveStock } from '../stock/stockFacts'
 import { startTestService } from '../testService'
@@ -76,6 +77,27 @@ test('only those who may change prices give goods that are on sale a new one', a
   expect(listingsOf('NEW-4')).toMatchObject([{ price: 1000, discount: { value: 100 } }])
 })
 
+test('goods go to the next shop at the price that they have on sale by now', async () => {
+  const id = await pricedDraft('Термос', 'NEXT-1')
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  const cards = listingsOf('NEXT-1').map(({ shop_id, marketplace, product_id }) => ({
+    shop_id,
+    marketplace,
+    product_id,
+  }))
+  await ask('POST /api/stock/price-all', { sku: 'NEXT-1', price: 990, cards })
+  expect(await draftOf(id)).toMatchObject({ price: 990, prom_price: 990, rozetka: { price_old: 1090 } })
+  await toProm(id, ask, 2)
+  await ask(`POST ${DRAFTS}/publish/rozetka`, { ids: [id], shop_id: 1, categories: { [id]: { id: 4620101 } } })
+  pass(60_000)
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 1050 })
+  expect(await draftOf(id)).toMatchObject({ price: 1050, prom_price: 990, rozetka: { card: { price: 990 } } })
+  const now = new Date()
+  expect(listingsOf('NEXT-1').map((card) => cardPrice(card, now).price)).toEqual([990, 990, 990])
+})
+
 test('a draft sent again for its texts leaves the price that the stock has set since', async () => {
   const id = await pricedDraft('Термос', 'NEW-5')
   const update = async (change: object) => {
@@ -91,7 +113,7 @@ test('a draft sent again for its texts leaves the price that the stock has set s
   })
   const russian = { price: 1200, discount: { value: 100 }, name_ru: 'Термос стальной' }
   expect(await update({ title_ru: russian.name_ru })).toMatchObject([russian])
-  expect(await update({ price: 850 })).toMatchObject([{ price: 1000, discount: { value: 150 } }])
+  expect(await update({ price: 850 })).toMatchObject([{ price: 1200, discount: { value: 350 } }])
 })
 
 test('a draft tells until when the stock has prolonged its discount, and brings back one that is over or taken away', async () => {

@@ -1,14 +1,22 @@
 import { specsOf } from '@/ai_cards/listingDraft'
-import { isSameValue, merged } from '@/core/merged'
+import { merged } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
 import { hasWord } from '../core/played'
-import { cardsOf, isOwnCard, type ListingFacts, linkedCard, renewCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, linkedCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
-import { type DraftFacts, oldPriceOf, type PromContent, type PromOffer, type PromPrices, putDraft } from './draftFacts'
+import {
+  type DraftFacts,
+  isOutdated,
+  oldPriceOf,
+  type PromContent,
+  type PromPrices,
+  promOfferOf,
+  putDraft,
+  withPriceOnSale,
+} from './draftFacts'
 import { inRussian } from './playedWriter'
 
 export const PROM_QUEUE_MS = 15_000
@@ -62,22 +70,6 @@ const translate: Step = (_store, draft) => {
   return { ...merged(draft.translated ?? now, now, translated).value, translated }
 }
 
-export function promOfferOf(draft: DraftFacts): PromOffer {
-  const price = oldPriceOf(draft) ?? draft.price ?? 0
-  return { price, value: rounded(price - (draft.price ?? 0)) }
-}
-
-/**
- * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
- * that is over or was taken away comes back, as the draft's line promises.
- */
-export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
-  const { price, discount } = listing
-  const isDiscounted = discount && discount.until >= kyivDay(at)
-  if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
-  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
-}
-
 const stepAtProm: Step = (store, draft, at) => {
   if (draft.status === 'queued')
     return { status: 'publishing', prom_import_error: null, published_at: at, waitMs: PROM_IMPORT_MS }
@@ -128,11 +120,12 @@ const stepAtRozetka: Step = (store, draft, at) => {
   if (error) return { rozetka: { ...rozetka, status: 'failed', error } }
   if (rozetka?.status === 'creating') return { rozetka: { ...rozetka, status: 'created' }, waitMs: MODERATION_MS }
 
-  const [price, old_price] = [draft.price ?? 0, oldPriceOf(draft)]
+  const offered = withPriceOnSale(store, draft, at)
+  const [price, old_price] = [offered.price ?? 0, oldPriceOf(offered)]
   const offer = { ...contentOf(draft), ...goodsOf(store, draft, at), price, old_price }
   const category = rozetka?.category?.name ?? ''
   const { id: rozetkaListing } = addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category })
-  return { rozetkaListing, rozetka: { ...rozetka, promo_at: old_price ? at : null } }
+  return { rozetkaListing, rozetkaPrice: price, rozetka: { ...rozetka, promo_at: old_price ? at : null } }
 }
 
 const STEPS = [

@@ -12,9 +12,17 @@ import { cardPrice } from '../stock/cardFacts'
 import { isCountedApart } from '../stock/places'
 import { rowNow, setCardQty, setStock } from '../stock/stockFacts'
 import { hasSameTraits } from '../stock/traits'
-import { askedDrafts, type DraftFacts, draftRecord, putDraft } from './draftFacts'
+import {
+  askedDrafts,
+  type DraftFacts,
+  draftRecord,
+  isOutdated,
+  promOfferOf,
+  putDraft,
+  withPriceOnSale,
+} from './draftFacts'
 import { DRAFT_IDS } from './draftRoutes'
-import { isOutdated, PROM_IMPORT_MS, PROM_QUEUE_MS, promOfferOf, ROZETKA_STEP_MS } from './publications'
+import { PROM_IMPORT_MS, PROM_QUEUE_MS, ROZETKA_STEP_MS } from './publications'
 
 const right = 'listing'
 const TARGET = { ids: DRAFT_IDS, shop_id: field.id() }
@@ -83,11 +91,12 @@ export default [
       if (drafts.length === 0) refuse(409, 'Ці товари вже публікуються на Prom')
       const queued = drafts.some(({ title }) => hasWord('busy', title))
       const prom_import_id = randomCode()
-      for (const draft of drafts) {
+      for (const stored of drafts) {
+        const onSale = store.listing.get(stored.promListings[shop.id] ?? '')
+        const draft = onSale ? stored : withPriceOnSale(store, stored, at)
         if (!draft.price || !draft.sku) refuse(400, `«${draft.title}»: вкажіть ціну й артикул`)
         refuseSharedArticle(store, draft)
         // What is on sale there already gets its new price only from those who may change prices.
-        const onSale = store.listing.get(draft.promListings[shop.id] ?? '')
         const promOffer = promOfferOf(draft)
         const isNewPrice = onSale && cardPrice(onSale, call.now).price !== draft.price
         if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale, at)) call.need('prices')

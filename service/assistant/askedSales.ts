@@ -25,6 +25,9 @@ function periodsOf(question: string, now: Date): [phrase: RegExp, words: string,
   const yesterday = addDays(today, -1)
   const month = `${today.slice(0, 7)}-01`
   const monthBefore = addDays(month, -1)
+  const year = Number(today.slice(0, 4))
+  const wholeYear = (one: number) => ({ from: `${one}-01-01`, to: `${one}-12-31` })
+  const quarter = `${year}-${String(Math.floor((Number(today.slice(5, 7)) - 1) / 3) * 3 + 1).padStart(2, '0')}-01`
   const days = Number(/[1-9]\d{0,2}(?= д)/.exec(question) ?? 1)
   const whole = (forms: string) => new RegExp(`(?<!\\p{L})(${forms})(?!\\p{L})`, 'u')
   return [
@@ -46,6 +49,19 @@ function periodsOf(question: string, now: Date): [phrase: RegExp, words: string,
       lastDays(days, now),
     ],
     [whole('(останн\\p{L}+ )?тиж\\p{L}+'), 'за 7 днів', lastDays(7, now)],
+    [
+      whole('(цей|цього|цьому|поточн\\p{L}+|початку) (рік|ро[кц]\\p{L})'),
+      'цього року',
+      { from: `${year}-01-01`, to: today },
+    ],
+    [
+      whole(`торік|(минул|попередн)\\p{L}+ (рік|ро[кц]\\p{L})|${year - 1}( (рік|ро[кц]\\p{L}))?`),
+      `за ${year - 1} рік`,
+      wholeYear(year - 1),
+    ],
+    [whole(`${year}( (рік|ро[кц]\\p{L}))?`), `за ${year} рік`, { from: `${year}-01-01`, to: today }],
+    [whole('(цей|цього|поточн\\p{L}+) квартал\\p{L}*'), 'цього кварталу', { from: quarter, to: today }],
+    [whole('(останн\\p{L}+ )?квартал\\p{L}*'), 'за 90 днів', lastDays(90, now)],
     [whole('(останн\\p{L}+ )?(рік|року)'), 'за рік', lastDays(365, now)],
     [whole('(останн\\p{L}+ )?місяц\\p{L}+'), 'за 30 днів', lastDays(30, now)],
     [/^/, 'за 30 днів', lastDays(30, now)],

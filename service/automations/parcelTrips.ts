@@ -31,6 +31,8 @@ interface ParcelTripFacts {
 declare module '../core/facts' {
   interface Facts {
     parcelTrip: ParcelTripFacts
+    /** There once somebody has marked a parcel as packed: from then on the carrier takes no other along. */
+    packsParcels: { id: number }
   }
 }
 
@@ -39,6 +41,13 @@ const legMs = ({ is_slow }: Pick<ParcelTripFacts, 'is_slow'>) => (is_slow ? DAY 
 /** After the first day of paid storage. */
 const DAYS_AT_BRANCH = 7
 const OPENS = 9
+
+const isToPack = (store: Store, { packed_at, parcel }: OrderFacts) =>
+  packed_at === null && parcel?.category === 'created' && store.packsParcels.get(1) !== undefined
+function setOff(store: Store, { id }: OrderFacts, at: string) {
+  const trip = store.parcelTrip.get(id)
+  if (trip && !trip.is_moving) store.parcelTrip.put({ ...trip, is_moving: true, next_at: later(at, LEG_MS) })
+}
 
 export const tripListeners = [
   on('waybill.made', ({ store, order, at, isReplay }) => {
@@ -53,8 +62,12 @@ export const tripListeners = [
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
   }),
   on('label.printed', ({ store, order, at }) => {
-    const trip = store.parcelTrip.get(order.id)
-    if (trip && !trip.is_moving) store.parcelTrip.put({ ...trip, is_moving: true, next_at: later(at, LEG_MS) })
+    setOff(store, order, at)
+  }),
+  on('order.packed', ({ store, order, at, isReplay }) => {
+    if (isReplay) return
+    store.packsParcels.put({ id: 1 })
+    if (order.ttn_printed) setOff(store, order, at)
   }),
   on('order.sentBack', ({ store, order, at, isReplay }) => {
     if (isReplay || !isReturnOnItsWay(order) || store.parcelTrip.get(order.id)) return
@@ -159,6 +172,7 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
 export function moveParcel(store: Store, trip: ParcelTripFacts) {
   const order = store.order.get(trip.id)
   if (order?.ttn !== trip.ttn || !hasFurtherToGo(order)) return store.parcelTrip.remove(trip.id)
+  if (isToPack(store, order) && !trip.is_slow) return void store.parcelTrip.put({ ...trip, is_moving: false })
   const next_at = goOneLeg(store, order, trip.next_at) ?? later(trip.next_at, legMs(trip))
   followParcel(store, trip)
   const moved = store.order.get(trip.id)

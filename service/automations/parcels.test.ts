@@ -204,3 +204,17 @@ test.each([
   await bringDue()
   expect(orderOf(id)).toMatchObject({ payment_status: end, parcel: { category: 'delivered' } })
 })
+
+test('where somebody marks what is packed, the carrier takes no other parcel along', async () => {
+  const [packed, left] = [await ship(null), await ship(null)]
+  await ask(`POST /api/orders/${packed}/pack`)
+  pass(20)
+  await bringDue()
+  const places = () => [packed, left].map((id) => orderOf(id)?.parcel?.category)
+  expect(places()).toEqual(['delivered', 'created'])
+  await ask(`POST /api/orders/${left}/pack`)
+  pass(20)
+  await bringDue()
+  expect(places()).toEqual(['delivered', 'delivered'])
+  inStore((store) => store.packsParcels.remove(1))
+})

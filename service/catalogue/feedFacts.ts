@@ -5,7 +5,7 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { allArticlesOf, articleNow, cardsOf, changeCardPrice, pushErrors } from '../stock/cardFacts'
+import { allArticlesOf, articleNow, cardsOf, changeCardPrice, type ListingFacts, pushErrors } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -118,9 +118,10 @@ export function listBehind(store: Store, sku: string) {
   const feed = offer && store.supplierFeed.get(offer.feed)
   return offer && feed?.enabled ? { feed, offer } : undefined
 }
-/** Whoever sets a price for goods of a price list means it: the list's next one must not take its place. */
-export function keepOwnPrice(store: Store, sku: string, price: number) {
-  const { feed, offer } = listBehind(store, sku) ?? {}
+/** Whoever changes the price of a price list's goods means it: the list's next one must not take its place. */
+export function keepOwnPrice(store: Store, card: Pick<ListingFacts, 'sku' | 'price'>, price: number) {
+  if (price === card.price) return
+  const { feed, offer } = listBehind(store, card.sku) ?? {}
   if (feed?.sync_price && offer) store.supplierOffer.put({ ...offer, own_price: price })
 }
 

@@ -75,11 +75,11 @@ function sizesMeant<Line extends Told & { label?: string; barcodes?: string[] }>
   // «Комплект сімейний» is another size beside «полуторний», but beside S and M «Піжама тепла» is the same product.
   const isWordy = !haveOneName(sizes) || !haveOneName(lines) || !sizes.every(({ label }) => hasTraits(label))
   const told = lines.map((line) => {
-    const [, rest = ''] = partNames([known.record.name_uk, line.name]).rests
+    const [missing, rest = ''] = partNames([known.record.name_uk, line.name]).rests
     const more = isWordy || hasTraits(rest) ? rest : ''
     const codes = line.barcodes?.map((code) => normKey(articleNow(store, codedArticle(store, code) ?? '')))
     const key = meaningOf([more, line.color, line.size].join(' '))
-    return { line, text: textOf(line), codes, key, label: meaningOf(line.label ?? ''), isWhole: !more }
+    return { line, text: textOf(line), codes, key, label: meaningOf(line.label ?? ''), isWhole: !more, missing }
   })
   type IsMeant = (one: (typeof told)[number], size: Size) => boolean | undefined
   const isListed: IsMeant = ({ text }, size) => text === size.text
@@ -89,12 +89,17 @@ function sizesMeant<Line extends Told & { label?: string; barcodes?: string[] }>
   const isRenamed = !lines.some((line) => sizes.some(({ name }) => name === line.name))
   const isAlike: IsMeant = ({ label, line }, { keys, name }) =>
     isRenamed && label !== '' && keys[0] === label && hasSameTraits(line.name, name)
+  // «Кава Преміум Арабіка 250 г» is that of the sizes «250 г» and «1 кг» of «Кава Арабіка», where nothing else names a size.
+  const words = new Set(lines.flatMap((line) => meaningOf([line.name, line.color, line.size].join(' ')).split(' ')))
+  const named = sizes.filter(({ keys: [key] }) => key?.split(' ').every((word) => words.has(word)))
+  const isNamed: IsMeant = ({ missing }, size) =>
+    Boolean(missing) && lines.length + named.length === 2 && named[0] === size
   const mayBe: IsMeant = ({ line, isWhole }, size) =>
     isWhole && (['color', 'size'] as const).every((key) => !line[key] || meaningOf(line[key]) === meaningOf(size[key]))
 
   const meant = new Map<Line, readonly Size[]>()
   const left = new Set(sizes)
-  for (const isMeant of [isListed, isCoded, isCalled, isAlike, mayBe])
+  for (const isMeant of [isListed, isCoded, isCalled, isAlike, isNamed, mayBe])
     for (const one of told.filter(({ line }) => !meant.has(line))) {
       const these = sizes.filter((size) => (left.has(size) || isMeant === mayBe) && isMeant(one, size))
       if (these.length > 0) meant.set(one.line, these)

@@ -133,7 +133,7 @@ function changeCard(
   const card = hasArticle(old, article) ? old : giveNewArticle(saver, old, article.sku)
   if (article.price !== card.price) {
     saver.need('prices')
-    if (article.price > 0) keepOwnPrice(store, card.sku, article.price)
+    if (article.price > 0) keepOwnPrice(store, card, article.price)
   }
   const changed = renewCard(store, { ...card, ...detailsOf(body, article) })
   const row = store.stock.get(card.sku)

@@ -64,7 +64,14 @@ test("the stock says which price list keeps goods in step, and a price set there
   expect(row.price_list).toMatchObject({ keeps_qty: true, keeps_price: true })
   const { shop_id, marketplace, product_id } = row.variations[0]
   const cards = [{ shop_id, marketplace, product_id }]
+  const sale = { discount_value: 10, discount_type: 'percent', discount_date_end: '2099-01-01' }
+  await seller(`POST /api/products/${product_id}/price`, {
+    base_price: row.variations[0].original_price ?? row.variations[0].price,
+    ...sale,
+  })
+  expect((await rowNow()).price_list).toMatchObject({ keeps_price: true })
   await seller('POST /api/stock/price-all', { sku: 'TK-450', price: 700, cards })
+  expect((await rowNow()).price_list).toMatchObject({ keeps_qty: true, keeps_price: false })
   pass(3_600)
   expect((await rowNow()).variations[0].price).toBe(700)
   expect(await offer(1002)).toMatchObject({ own_price: 700, target_price: 700 })

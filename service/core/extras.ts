@@ -22,7 +22,9 @@ export const EXTRA_FIELDS: readonly string[] = [
   'has_marketplaces',
   'is_counted_apart',
   'is_on_marketplaces',
+  'price_before',
   'price_list',
+  'prom_price',
   'pushed_qty',
   'scarcest_qty',
   'shared_with',
@@ -30,6 +32,9 @@ export const EXTRA_FIELDS: readonly string[] = [
   'uncounted',
   'value_by_channel',
   'value_own',
+  // Of the account
+  'is_current',
+  'spare_codes',
   // Of figures
   'ads_hub_spend',
   'min_wage_year',
@@ -39,6 +44,8 @@ export const EXTRA_FIELDS: readonly string[] = [
 /** Fields whose names stand for something else in other answers. */
 export const EXTRA_FIELDS_OF: Names = {
   'GET /api/invoices': ['rest'],
+  // The last day of a card's discount
+  'GET /api/master-stock': ['until'],
   'GET /api/me/telegram': ['user'],
   'GET /api/orders/summary': ['sold'],
   'GET /api/shops/:id/mono/incoming': ['doubt', 'missing', 'noted', 'surplus'],

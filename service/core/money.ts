@@ -1,4 +1,4 @@
-import { formatUah, pluralForm, toHundredths } from '@/core/format'
+import { formatSum, formatUah, pluralForm, toHundredths } from '@/core/format'
 
 /** Hryvnias without what reckoning leaves behind the kopecks, as the screens round them. */
 export const rounded = toHundredths
@@ -49,6 +49,12 @@ function belowThousand(number: number, isFeminine: boolean): string[] {
 
 /** "1 200,50 грн" */
 export const shownSum = (sum: number | null): string => formatUah(sum, { unit: 'грн', digits: 'exact' })
+
+/** "1 187 → 831 грн": nothing else tells what goods have cost before. */
+export function priceNews(before: readonly number[], now: number): string {
+  const others = [...new Set(before)].filter((price) => price !== now).map((price) => formatSum(price))
+  return `${others.length > 0 ? `${others.join(', ')} → ` : ''}${shownSum(now)}`
+}
 
 /** A sum as documents write it: "Одна тисяча двісті гривень 50 копійок". */
 export function amountInWords(sum: number): string {

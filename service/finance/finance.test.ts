@@ -268,6 +268,14 @@ test('the monthly expense of a ФОП that was deleted can still be ended', asyn
   await owner(`DELETE /api/expenses/${saved.id}`)
 })
 
+test('no growth is told where the days before have sales only since their middle', async () => {
+  const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+  const order: NewOrder = { marketplace: 'kasta', shop_id: 1, status: 'Delivered', lines }
+  records.change((open) => arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, '2019-01-05T10:00:00.000Z'))
+  expect((await kpiOf('2019-01-10', '2019-01-19')).prev).toBeUndefined()
+  expect((await kpiOf('2019-01-10', '2019-01-14')).prev).toMatchObject({ revenue: 300 })
+})
+
 test.each([
   { what: 'all days', since: null, days: 90, charged: 3, isCompared: true },
   { what: 'a month of them', since: '2020-09-01', days: 30, charged: 1, isCompared: false },

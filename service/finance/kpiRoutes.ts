@@ -67,7 +67,7 @@ export default [
     const { period, marketplace } = call.query
     const asked = askedPeriod(call, period)
     const range = countedRange(call, asked)
-    const before = comparedRange(call, range)
+    const before = comparedRange(call, range, marketplace)
     return withoutHidden<KpiRecord>(call.user, {
       ...periodFigures(call, range, marketplace),
       period_from: `${asked.from}T00:00:00`,

@@ -46,9 +46,14 @@ export function countedRange(call: Pick<ReportCall, 'store'>, { from, to }: DayR
   return { from: first > to ? addDays(to, 1) : first, to }
 }
 
-/** What these days are compared with; nothing, unless reports count all of it, and all of it has come. */
-export function comparedRange(call: Pick<ReportCall, 'store'>, range: DayRange): DayRange | undefined {
+/**
+ * What these days are compared with; nothing, unless reports count all of it, and all of it has come. Orders that begin in
+ * the middle of it would tell of growth that never was.
+ */
+export function comparedRange(call: ReportCall, range: DayRange, marketplace = 'all'): DayRange | undefined {
   const before = rangeBefore(range)
+  const first = soldLines(call.store).find(isShown(call, marketplace))
+  if (!first || first.day > before.from) return undefined
   if (runningFirstSyncs(call.store).some(({ entity }) => entity === 'orders')) return undefined
   return dayCount(range) > 0 && before.from >= analyticsSince(call) ? before : undefined
 }

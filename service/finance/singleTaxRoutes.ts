@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { isoToDmy } from '@/core/time'
 import { type SingleTaxReport, type SingleTaxShop, TAX_GROUPS, type TaxGroup } from '@/finance/singleTax'
 import { file } from '../core/answers'
@@ -34,6 +35,27 @@ const NOTE =
 const yearOf = (day: string) => Number(day.slice(0, 4))
 
 type Call = Pick<RouteCall, 'store' | 'user'>
+
+/** What buyers have paid on invoices that no order stands behind: no report has it. */
+function paidWithoutOrder(call: Call, year: number): number {
+  const payers = shownPayers(call)
+  return sumOf(
+    call.store.invoice
+      .where('order', null)
+      .filter(({ paid_at, shop_id }) => paid_at && yearOf(kyivDay(paid_at)) === year && payers.has(shop_id)),
+    ({ amount }) => amount,
+  )
+}
+function noteOf(call: Call, year: number): string {
+  const apart = paidWithoutOrder(call, year)
+  return [
+    NOTE,
+    call.store.dropperOrder.all().length > 0 && 'Продажів через дроперів тут немає.',
+    apart > 0 && `Оплачених рахунків без замовлення тут немає: за рік ${formatUah(apart, { digits: 'exact' })}.`,
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
 
 /** The tax knows nothing of the day from which the owner's reports begin. */
 function incomeLines(call: Call, shop: ShopFacts, year: number) {
@@ -95,7 +117,7 @@ export default [
         limits: limitsOf(minWage(year).wage),
         min_wage: minWage(year).wage,
         min_wage_year: minWage(year).since,
-        note: store.dropperOrder.all().length > 0 ? `${NOTE} Продажів через дроперів тут немає.` : NOTE,
+        note: noteOf(call, year),
       }
     },
   ),

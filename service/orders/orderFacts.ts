@@ -26,8 +26,8 @@ import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected, waybillOf } from '../waybills/collectedSum'
-import { commissionOf } from './fees'
-import { type Money, type MoneyFacts, moneyTold, withPayment, withSeen } from './orderMoney'
+import { commissionOf } from './commissions'
+import { type Money, type MoneyFacts, moneyTold, type OfMoney, withPayment, withSeen } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import {
   formerOf,
@@ -65,7 +65,7 @@ export interface OrderLineFacts {
 }
 
 /** One order, as the service keeps it. The list and the card are computed from it. */
-export interface OrderFacts extends OfParcel {
+export interface OrderFacts extends OfParcel, OfMoney {
   id: number
   order_id: string
   local_no: number | null
@@ -112,23 +112,9 @@ export interface OrderFacts extends OfParcel {
   /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */
   loaded_at?: string
 
-  amount_total: number
-  payment_option_name: string
-  /** All that has come for it, the oldest first. */
-  money: Money
-  /** Its channel or the seller has said that the buyer is yet to pay; of cash on delivery its parcel tells. */
-  is_payment_awaited: boolean
-  // What follows from these, for everybody who reads an order.
-  payment_status: 'paid' | 'unpaid' | ''
-  /** Paid, and not to the marketplace. */
-  payment_reconciled: boolean
-  /** What has come before the payment that has made up the price, or has to make it up yet. */
-  prepaid: number
-  paid_to_carrier?: number
   commission: number | null
   commission_source: 'estimate' | 'none' | 'exact'
   fiscal: FiscalReceiptRecord | null
-  fiscal_prepay: FiscalReceiptRecord | null
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
@@ -763,12 +749,12 @@ function ruledShop(store: Store, order: OrderFacts): number | null {
 export const isFopOpen = (order: OrderFacts): boolean =>
   !order.ttn && !order.fiscal?.fiscal_code && !order.fiscal?.receipt_id && !order.fiscal_prepay?.receipt_id
 
-/** Rules choose anew for the orders of two weeks that are still open to them. */
+/** Rules choose anew for the orders of two weeks that are still open to them: money that has come is its ФОП's income. */
 export function routeByRules(store: Store, now: Date) {
   const since = dayStart(addDays(kyivDay(now), -14))
   for (const order of store.order.all()) {
-    if (order.date_created < since || order.fulfill_manual || !isFopOpen(order) || isCanceledStatus(order.status))
-      continue
+    const isOpen = isFopOpen(order) && !order.fulfill_manual && order.money.length === 0
+    if (order.date_created < since || !isOpen || isCanceledStatus(order.status)) continue
     const fulfill_shop_id = ruledShop(store, order)
     if (fulfill_shop_id !== order.fulfill_shop_id) save(store, order, { fulfill_shop_id }, now.toISOString())
   }

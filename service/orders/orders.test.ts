@@ -238,7 +238,9 @@ test('an export holds the days that were chosen, and their revenue', async () =>
   expect(days.filter((day) => day < '2026-05-01' || day > '2026-05-10')).toEqual([])
   const counted = [...text.matchAll(/;([\d,]+)\r?$/gm)].map(([, sum = '']) => Number(sum.replace(',', '.')))
   expect(sumOf(counted, Number)).toBe((await owner(`GET /api/orders/summary?${period}`)).body.revenue)
-  const [titles = '', ...waiting] = (await owner('GET /api/export/orders?status=waiting')).text.trimEnd().split('\r\n')
+  const [titles = '', ...waiting] = (await owner('GET /api/export/orders?status=waiting&marketplace=prom')).text
+    .trimEnd()
+    .split('\r\n')
   const place = titles.split(';').indexOf('Прибуток')
   expect(new Set(waiting.map((row) => row.split(';').at(place - titles.split(';').length)))).toEqual(new Set(['0']))
 })
@@ -481,17 +483,23 @@ test('the storekeeper ticks without signing in, and sees neither prices nor buye
   expect((await askAsStranger('GET /api/pick/guess')).status).toBe(404)
 })
 
-test('rules choose the ФОП of open orders, and leave a choice by hand alone', async () => {
+test('rules choose the ФОП of open orders, and leave a choice by hand and what is paid alone', async () => {
   const [first, second] = (await list('days=7&marketplace=prom&ttn=no&status=waiting')).items
   if (!first || !second) throw new Error('Two new orders are needed')
   const other = first.shop_id === 2 ? 1 : 2
   await owner(`PATCH /api/orders/${first.id}/fulfill-shop`, { shop_id: first.shop_id })
   for (const { id } of (await owner('GET /api/order-fop-rules')).body.items)
     await owner(`DELETE /api/order-fop-rules/${id}`)
+  const paid = records.change((open) => {
+    const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+    const order = { marketplace: 'prom', shop_id: 3 - other, status: 'pending', payment_status: 'paid', lines } as const
+    return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+  })
   const rule = { marketplace: 'prom', delivery: '', payment: '', category: '', shop_id: other }
   await owner('POST /api/order-fop-rules', rule)
   expect(await detail(first.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
   expect((await detail(second.id)).fulfill_shop_id).toBe(second.shop_id === other ? null : other)
+  expect((await detail(paid)).fulfill_shop_id).toBeNull()
 
   await owner('POST /api/order-fop-rules', { shop_id: 2 })
   for (const pos of [true, false]) {

@@ -1,11 +1,12 @@
 import { create as createQr } from 'qrcode'
 import { toHundredths } from '@/core/format'
+import { numberFormat } from '@/core/numbers'
 import { isoToDmy } from '@/core/time'
 import { type B2bInvoiceContent, b2bTotals, invoicePurpose, itemSum } from '@/payments/invoice'
 import { bankLinkOf, receiverOf } from '@/payments/paymentLink'
 import { shownDay } from '../core/days'
 import { amountInWords } from '../core/money'
-import { drawLine, type Look, linesOf, makePdf, type Pdf, widthOf } from '../core/pdf'
+import { drawLine, type Look, linesOf, makePdf, numberSheets, type Pdf, widthOf } from '../core/pdf'
 import type { ShopFacts } from '../shops/shopFacts'
 
 interface PrintedInvoice {
@@ -23,6 +24,8 @@ const TOP = 52
 const BOTTOM = 790
 const LINE = 14
 const QR_SIDE = 124
+/** Sums, their words, the code and the signature. */
+const END_HEIGHT = 10 * LINE + QR_SIDE + 24
 /** Where the name begins, and where the figures end. */
 const COLUMNS = { name: LEFT + 24, qty: 385, price: 465, sum: RIGHT }
 const NAME_WIDTH = 265
@@ -33,7 +36,7 @@ const BOLD: Look = { ...TEXT, isBold: true }
 const INK = '#15140f'
 const QUIET = '#6d6a62'
 
-const money = (sum: number) => sum.toLocaleString('uk-UA', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+const money = (sum: number) => numberFormat(2, 2).format(sum)
 
 /** Writes down the page, and begins another where the next piece would not fit. */
 class Sheet {
@@ -87,7 +90,7 @@ function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
     sheet.makeRoom(name.length * LINE + 10)
     sheet.from(LEFT, String(index + 1), TEXT, QUIET)
     sheet.until(COLUMNS.qty, item.qty.toLocaleString('uk-UA'))
-    sheet.until(COLUMNS.price, money(item.price))
+    sheet.until(COLUMNS.price, numberFormat(4, 2).format(item.price))
     sheet.until(COLUMNS.sum, money(itemSum(item)))
     for (const line of name) {
       sheet.from(COLUMNS.name, line)
@@ -109,7 +112,6 @@ function drawTotals(sheet: Sheet, invoice: PrintedInvoice) {
     sheet.until(COLUMNS.sum, value, look)
     sheet.y += look.size + 6
   }
-  sheet.makeRoom(8 * LINE)
   sheet.y += 4
   if (content.discount > 0) {
     row('Сума без знижки', money(subtotal))
@@ -124,7 +126,7 @@ function drawTotals(sheet: Sheet, invoice: PrintedInvoice) {
   row('Разом до сплати', money(restOf(invoice)), { size: 13, isBold: true })
   if (prepaid === 0) vatRow()
   sheet.y += 8
-  sheet.paragraph(LEFT, `Усього на суму: ${amountInWords(total)}`, BOLD)
+  sheet.paragraph(LEFT, `До сплати: ${amountInWords(restOf(invoice))}`, BOLD)
 }
 
 function drawQr({ pdf, y }: Sheet, text: string) {
@@ -163,7 +165,10 @@ export function invoicePdf(invoice: PrintedInvoice): Promise<Buffer> {
     drawParty(sheet, 'Платник', content.payer)
     sheet.y += 8
     drawItems(sheet, content)
+    // A sheet with the signature alone belongs to no paper.
+    sheet.makeRoom(END_HEIGHT)
     drawTotals(sheet, invoice)
     drawPayment(sheet, invoice)
+    numberSheets(pdf, title, LEFT, 810)
   })
 }

@@ -1,5 +1,6 @@
 import { toString as drawQr } from 'qrcode'
 import { escapeHtml } from '@/core/format'
+import { numberFormat } from '@/core/numbers'
 import { priceChange } from '@/orders/priceChange'
 import { sumOf } from '../core/money'
 import type { Issuer } from '../shops/shopFacts'
@@ -19,6 +20,7 @@ const PAID: Record<ReceiptKind, string> = {
 }
 const PROVIDERS = { vchasno: 'Вчасно.Каса', checkbox: 'Checkbox' }
 const money = (sum: number) => sum.toFixed(2).replace('.', ',')
+const priceOfOne = (price: number) => numberFormat(4, 2).format(price)
 
 /** A receipt as the tax service shows it, on the paper roll of a register. */
 export async function receiptPage(
@@ -31,7 +33,7 @@ export async function receiptPage(
   const row = (name: string, value: string, mark = '') => `<div${mark}><span>${name}</span><span>${value}</span></div>`
   const goods = lines.map(
     ({ name, price, quantity }) =>
-      `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${money(price)}`, money(price * quantity))}`,
+      `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${priceOfOne(price)}`, money(price * quantity))}`,
   )
   const change = priceChange(
     sumOf(lines, ({ price, quantity }) => price * quantity),

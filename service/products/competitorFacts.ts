@@ -2,7 +2,7 @@ import type { CompetitorExclusionRecord, ScanStatusRecord, SuggestedPriceRecord 
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
-import { shownSum } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 import { hasWord } from '../core/played'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
 import { type Call, commissionPct, maySeeMargins, steeringOf } from './listings'
@@ -124,6 +124,8 @@ export const nightNews = (store: Store, at: string) =>
 const UNDERCUT_PCT = 1
 const MARGIN_FLOOR_PCT = 10
 const tenths = (value: number) => Math.round(value * 10) / 10
+/** In whole hryvnias, but where one of them is more than a per cent. */
+const advised = (price: number, toWhole: (price: number) => number) => (price < 100 ? rounded(price) : toWhole(price))
 
 /**
  * Just under the cheapest competitor, as long as that leaves the least margin after the commission. Who may not see costs
@@ -134,8 +136,8 @@ export function suggestedPrice(call: Call, card: ListingFacts): SuggestedPriceRe
   const min_competitor = lowestPrice(offersOf(call.store, card))
   const cost = call.store.stock.get(card.sku)?.cost_price ?? 0
   const kept = 1 - (commissionPct(call.store, card) ?? 0) / 100
-  const floor = Math.ceil(cost / (kept - MARGIN_FLOOR_PCT / 100))
-  const undercut = min_competitor && Math.max(1, Math.floor(min_competitor * (1 - UNDERCUT_PCT / 100)))
+  const floor = advised(cost / (kept - MARGIN_FLOOR_PCT / 100), Math.ceil)
+  const undercut = min_competitor && advised(min_competitor * (1 - UNDERCUT_PCT / 100), Math.floor)
   const isOpen = maySeeMargins(call)
   const suggested = undercut && undercut < floor ? (isOpen ? floor : null) : undercut
   return {

@@ -3,7 +3,7 @@ import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import { kyivDay } from '../core/days'
 import { field } from '../core/fields'
-import { rounded, shownSum } from '../core/money'
+import { priceNews, rounded } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse, route } from '../core/route'
 import { cardLabel, cardPrice, changeCardPrice, isRefusing } from '../stock/cardFacts'
@@ -25,6 +25,7 @@ export default [
     return {
       cost_price: shownCost(call, card),
       commission_pct: maySeeMargins(call) ? commissionPct(call.store, card) : null,
+      price_before: card.price_before,
     }
   }),
 
@@ -48,9 +49,10 @@ export default [
 
     const error = changeCardPrice(store, card, change)
     if (error) return isRefusing(store, card) ? { ok: false, error } : refuse(400, error)
+    const was = cardPrice(card, now).price
     const paid = cardPrice({ ...card, ...change }, now).price
-    keepOwnPrice(store, card.sku, price)
-    logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${shownSum(paid)}`, at, card.shop_id)
+    keepOwnPrice(store, card, price)
+    logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${priceNews([was], paid)}`, at, card.shop_id)
     return playedAnswer({ ok: true, price: paid }, steeringOf(store, card))
   }),
 ]

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AiInsightRecord, ProductDecisionRecord } from '@/products/decision'
-import type { MarketplaceCardRecord } from '@/stock/stock'
+import type { MarketplaceCardRecord, MasterStockRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { addDays, kyivDay } from '../core/days'
 import { startTestService } from '../testService'
@@ -176,4 +176,17 @@ test("a market report shows a member none of another ФОП's goods", async () =
     )
   expect(await ownGoods(owner)).toContain(1)
   expect(await ownGoods(askAs('market'))).not.toContain(1)
+})
+
+test('after a sale at Rozetka the journal and the price dialog know what the goods have cost before', async () => {
+  const { items } = (await owner('GET /api/master-stock?page_size=500')).body as { items: MasterStockRecord[] }
+  const card = items
+    .flatMap(({ variations }) => variations)
+    .find((one) => one.marketplace === 'rozetka' && !one.original_price)
+  const address = `/api/products/${card?.product_id}`
+  await owner(`POST ${address}/price`, { price: 1187 })
+  await owner(`POST ${address}/price`, { price: 831 })
+  expect((await owner(`GET ${address}/pricing-context`)).body.price_before).toBe(1187)
+  const [latest] = (await owner('GET /api/action-log')).body.items
+  expect(latest.summary.replace(/\s/g, ' ')).toContain('1 187 → 831 грн')
 })

@@ -1,5 +1,4 @@
 import { randomInt } from 'node:crypto'
-import type { LoginAnswer } from '@/core/coreContract'
 import type { SellerKind, SessionUser } from '@/core/session'
 import {
   type AccountFacts,
@@ -44,10 +43,25 @@ function signedIn({ common, now, device }: PublicCall, user: Readonly<AccountFac
   return { token: newSession(common, user.id, now, device), user: sessionUser(common, user) }
 }
 
-/** Whoever has a second factor shows it too, however they have proved the first: by a password, or by a letter. */
-function letIn(call: PublicCall, user: Readonly<AccountFacts>): LoginAnswer {
+/** Whoever has a second factor shows it too, however they have proved the first: by a password, a letter or Google. */
+export function letIn(call: PublicCall, user: Readonly<AccountFacts>) {
   if (!user.totp_secret) return signedIn(call, user)
-  return { need_2fa: true, challenge_token: newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10) }
+  const challenge_token = newOneTimeCode(call.common, 'second-factor', user.id, call.now, 10)
+  return { need_2fa: true as const, challenge_token }
+}
+export function showSecondFactor(call: PublicCall, challenge: string, code: string) {
+  const { common, now } = call
+  const account = ownerOfCode(common, 'second-factor', challenge, now)
+  if (!account) return refuse(401, 'Час вийшов. Увійдіть ще раз')
+  const key = String(account.id)
+  codes.check(key, now)
+  if (!isSecondFactor(common, account, code, now)) {
+    codes.failed(key, now)
+    refuse(401, 'Невірний код')
+  }
+  codes.succeeded(key)
+  dropOneTimeCodes(common, 'second-factor', account.id, now)
+  return signedIn(call, account)
 }
 
 function sendConfirmation(common: Common, now: Date, { id, email }: Readonly<AccountFacts>) {
@@ -190,19 +204,8 @@ export default [
     'POST /api/auth/2fa/verify',
     { right: 'public', body: { challenge_token: field.text().default(''), code: field.text(40).default('') } },
     (call) => {
-      const { body, common, now } = call
-      if (!body.challenge_token) return switchOnSecondFactor(call, body.code)
-      const account = ownerOfCode(common, 'second-factor', body.challenge_token, now)
-      if (!account) return refuse(401, 'Час вийшов. Увійдіть ще раз')
-      const key = String(account.id)
-      codes.check(key, now)
-      if (!isSecondFactor(common, account, body.code, now)) {
-        codes.failed(key, now)
-        refuse(401, 'Невірний код')
-      }
-      codes.succeeded(key)
-      dropOneTimeCodes(common, 'second-factor', account.id, now)
-      return signedIn(call, account)
+      const { challenge_token, code } = call.body
+      return challenge_token ? showSecondFactor(call, challenge_token, code) : switchOnSecondFactor(call, code)
     },
   ),
 

@@ -3,7 +3,7 @@ import { Attempts } from '../core/attempts'
 import { field } from '../core/fields'
 import { hashPassword, isPassword, PASSWORD } from '../core/password'
 import { type PublicCall, refuse, route } from '../core/route'
-import { isSecondFactor } from '../core/secondFactor'
+import { isSecondFactor, spareCodes } from '../core/secondFactor'
 import { seal, unseal } from '../core/secrets'
 import { endSessions, type Session } from '../core/sessions'
 import { newTotpSecret, totpStep } from '../core/totp'
@@ -24,7 +24,8 @@ export function switchOnSecondFactor({ common, user, session, now }: PublicCall,
   const step = totpStep(unseal(pending), code, now.getTime())
   if (step === null) return refuse(400, 'Невірний код')
   const changed = { ...user, totp_secret: pending, totp_pending: null, totp_last_step: step, used_spare_codes: [] }
-  return { ok: true, user: sessionUser(common, common.account.put(changed)) }
+  const spare_codes = spareCodes(unseal(pending))
+  return { ok: true, user: sessionUser(common, common.account.put(changed)), spare_codes }
 }
 
 const BROWSERS = [
@@ -44,7 +45,7 @@ const SYSTEMS = [
   [/Linux/, 'Linux', 'desktop'],
 ] as const
 
-function deviceOf(sessions: Session[]) {
+function deviceOf(sessions: Session[], asking: string) {
   const [first] = sessions
   const last = sessions.at(-1)
   if (!first || !last) return []
@@ -60,6 +61,7 @@ function deviceOf(sessions: Session[]) {
     ip_count: new Set(sessions.map(({ ip }) => ip)).size,
     started_at: first.created_at,
     last_seen_at: last.seen_at,
+    is_current: last.id === asking,
   }
 }
 
@@ -109,12 +111,15 @@ export default [
     },
   ),
 
-  route('GET /api/me/sessions', { right: 'member' }, ({ common, user }) => {
+  route('GET /api/me/sessions', { right: 'member' }, ({ common, user, session: { id: asking } }) => {
+    // A lost laptop may have just the browser that asks here.
     const devices = new Map<string, Session[]>()
     const own = common.session.all().filter((session) => session.user === user.id && !session.acting_operator)
-    for (const session of [...own].sort((one, two) => one.seen_at.localeCompare(two.seen_at)))
-      devices.set(session.user_agent, [...(devices.get(session.user_agent) ?? []), session])
-    return { sessions: [...devices.values()].reverse().flatMap(deviceOf) }
+    for (const session of [...own].sort((one, two) => one.seen_at.localeCompare(two.seen_at))) {
+      const device = session.id === asking ? asking : session.user_agent
+      devices.set(device, [...(devices.get(device) ?? []), session])
+    }
+    return { sessions: [...devices.values()].reverse().flatMap((sessions) => deviceOf(sessions, asking)) }
   }),
 
   route('DELETE /api/me/sessions/:id', { right: 'member' }, ({ params, common, user, session }) => {

@@ -2,17 +2,20 @@ import { CONNECTED_KEYS, type ConnectedKey, hasMarketplace } from '@/core/vocab/
 import { type Due, progressOf } from '../core/due'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
+import { hashOf } from '../core/secrets'
 import { usualFate } from '../demo/fates'
 import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
 import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
-import { commissionOf } from '../orders/fees'
+import { commissionOf } from '../orders/commissions'
 import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { askForStockMode, followHeard, keepOwnStock } from '../stock/stockMode'
-import { isSynced, type ShopFacts, shopRecord } from './shopFacts'
+import { WORKING_KEYS } from './seed'
+import { isSynced, type ShopFacts, secretOf, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
 /** The first load of a marketplace's orders and products, from the moment it was connected. */
@@ -27,6 +30,8 @@ interface FirstSyncFacts {
 declare module '../core/facts' {
   interface Facts {
     firstSync: FirstSyncFacts
+    /** By its print: a cabinet or site whose orders are here already, with the shop that it has left. */
+    formerSource: { id: string; shop_id: number }
   }
 }
 
@@ -35,9 +40,34 @@ const PRODUCTS = GOODS.length
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
+const addressOf = (address: string | null) => (address ?? '').toLowerCase().replace(/^https?:\/\/|\/+$/g, '')
+const SITES: Partial<Record<ConnectedKey, (shop: ShopFacts) => string>> = {
+  woocommerce: ({ woo_store_url }) => addressOf(woo_store_url),
+  magento: ({ magento_url }) => addressOf(magento_url),
+  horoshop: ({ horoshop_domain }) => addressOf(horoshop_domain),
+}
+const keyNameOf = (marketplace: ConnectedKey) => `${marketplace}_api_token` as keyof typeof WORKING_KEYS
+/** What a shop's orders of this channel come from: the key of a marketplace's cabinet, or the address of a site. */
+function sourceOf(shop: ShopFacts | null, marketplace: ConnectedKey): string | null {
+  if (!shop || !isSynced(shop, marketplace)) return null
+  return SITES[marketplace]?.(shop) ?? secretOf(shop, keyNameOf(marketplace))
+}
+/** Nobody knows the keys that the demo shops begin with: to whoever plays with them, the one of the docs is their cabinet's. */
+function printOf(marketplace: ConnectedKey, source: string) {
+  const isOfDemo = !SITES[marketplace] && source.startsWith('demo-')
+  return hashOf(`${marketplace} ${isOfDemo ? WORKING_KEYS[keyNameOf(marketplace)] : source}`)
+}
+
+/** Its orders would come twice. */
+function refuseTwice(store: Store, shop: ShopFacts, marketplace: ConnectedKey, source: string) {
+  const other = store.shop.all().find((one) => one.id !== shop.id && sourceOf(one, marketplace) === source)
+  const what = SITES[marketplace] ? 'Цей сайт' : 'Цей ключ'
+  if (other) refuse(409, `${what} уже підключено у «${other.name}»: спершу відключіть його там`)
+}
+
 /**
  * A shop's marketplaces and sites may be others by now. The stock counts what is heard of; each that is new starts its
- * first load, and one that was here before brings nothing anew.
+ * first load, and one that was here before brings nothing anew. One that has moved from another ФОП leaves its past there.
  */
 export function followConnections(store: Store, before: ShopFacts | null, shop: ShopFacts, now: Date) {
   const isChanged = ({ marketplace }: ListingFacts) =>
@@ -48,11 +78,17 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
   const had = before && shopRecord(before)
   const has = shopRecord(shop)
   for (const marketplace of CONNECTED_KEYS) {
+    const [former, source] = [sourceOf(before, marketplace), sourceOf(shop, marketplace)]
+    if (former === source) continue
+    if (former) store.formerSource.put({ id: printOf(marketplace, former), shop_id: shop.id })
+    if (source) refuseTwice(store, shop, marketplace, source)
     const id = `${shop.id} ${marketplace}`
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
     if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
     const started_at = now.toISOString()
-    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders: 0, products: 0 })
+    const hasMoved = source !== null && store.formerSource.get(printOf(marketplace, source)) !== undefined
+    const orders = hasMoved ? ORDERS : 0
+    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0 })
   }
 }
 
@@ -63,7 +99,7 @@ function dueBy(now: Date, { started_at }: FirstSyncFacts, kind: keyof typeof TIM
 
 export const bringFirstSyncs: Due = ({ store, now }) => {
   for (const sync of store.firstSync.all()) {
-    const orders = dueBy(now, sync, 'orders', ORDERS)
+    const orders = Math.max(sync.orders, dueBy(now, sync, 'orders', ORDERS))
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
     replaying(store, () => {

@@ -41,6 +41,7 @@ const GOES_WITH_SHOP = [
   'listing',
   // shops
   'firstSync',
+  'formerSource',
   'bankAccount',
   'bankIncoming',
 ] as const

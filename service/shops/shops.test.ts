@@ -3,6 +3,7 @@ import type { MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
+import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
 
@@ -320,4 +321,43 @@ test('a disconnected marketplace brings no orders and gets no quantities, and be
   expect(await toldOf(7)).toBe(0)
   await owner('PATCH /api/shops/1', { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
   expect(await sync()).toBeGreaterThan(known)
+})
+
+test('new orders of a marketplace come at the prices that its cards have now', async () => {
+  const before = clock.now().toISOString()
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of store.listing.all()) store.listing.put({ ...card, price: 12_345, discount: null })
+  })
+  await owner('POST /api/sync/all')
+  clock.setAhead(clock.ahead() + 11_000)
+  await owner('GET /api/sync/state')
+  const prices = records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const came = store.order.all().filter(({ date_created }) => date_created > before)
+    return came.flatMap((order) => order.lines.flatMap((line) => (soldCard(store, order, line) ? line.price : [])))
+  })
+  expect(new Set(prices)).toEqual(new Set([12_345]))
+})
+
+test('a marketplace that moves to another ФОП brings its goods and no past, and is never in two at once', async () => {
+  const prom_api_token = 'hnatiuk-0123456789abcdef'
+  const revenue = async () => (await owner('GET /api/kpi?period=365d')).body.revenue
+  const connect = async (name: string) => owner('POST /api/shops', { name, prom_api_token })
+  await owner('PATCH /api/shops/2', { prom_api_token })
+  await owner('PATCH /api/shops/2', { prom_api_token: '', prom_password: '' })
+  const before = await revenue()
+  const { id } = (await connect('ФОП Новий')).body.shop
+  expect((await connect('ФОП Ще один')).body.detail).toContain('«ФОП Новий»: спершу відключіть його там')
+
+  const ahead = clock.ahead()
+  for (const seconds of [20, 90]) {
+    clock.setAhead(ahead + seconds * 1_000)
+    await owner('GET /api/sync/state')
+  }
+  const { items } = (await owner('GET /api/master-stock?page_size=200')).body as { items: MasterStockRecord[] }
+  clock.setAhead(ahead)
+  expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
+  expect(await revenue()).toBe(before)
+  await owner(`DELETE /api/shops/${id}`)
 })

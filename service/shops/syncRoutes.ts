@@ -7,6 +7,7 @@ import { byNovaPoshta } from '../demo/deliveries'
 import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
+import { cardPrice, soldCard } from '../stock/cardFacts'
 import { buyersOf, runningFirstSyncs } from './firstSync'
 import { isSynced } from './shopFacts'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
@@ -27,8 +28,10 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
 function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
   const known = Math.random() < 0.3 ? buyersOf(store, like.shop_id) : []
   const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
-  const lines = like.lines.map(({ name, price, quantity, sku, channel_sku }) => {
-    return { name, price, quantity, sku, channel_sku }
+  const lines = like.lines.map((line) => {
+    const { name, quantity, sku, channel_sku } = line
+    const card = soldCard(store, like, line)
+    return { name, price: card ? cardPrice(card, now).price : line.price, quantity, sku, channel_sku }
   })
   arriveOrder(
     store,

@@ -41,6 +41,8 @@ export interface ListingFacts extends CardKey {
   price: number
   /** The crossed-out price, where a channel keeps it apart. */
   old_price?: number | null
+  /** What it cost before its latest change. */
+  price_before?: number
   /** Kasta's promotional price. */
   promo_price?: number | null
   /** Prom's discount and its last day. It is remembered after that day, to be renewed. */
@@ -271,6 +273,8 @@ export function changeCardPrice(store: Store, card: ListingFacts, change: PriceC
   if (isRefusing(store, card)) return `${cardLabel(card)}: майданчик не прийняв ціну`
   const text = disconnectedText(store.shop.get(card.shop_id), card.marketplace)
   if (text) return text
+  const before = card.old_price ?? card.price
+  if (before !== changed.price) changed.price_before = before
   // A crossed-out price that is no longer the higher one would be a lie.
   store.listing.put((changed.old_price ?? 0) > changed.price ? changed : { ...changed, old_price: null })
   return null

@@ -6,6 +6,7 @@ import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
+import { priceNews } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
@@ -27,7 +28,9 @@ function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Dat
   const discount = shown.discount_active ? (card.discount ?? null) : null
   const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
   const error = changeCardPrice(store, card, change)
-  return error ? { ok: false, error } : { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
+  if (error) return { ok: false, error }
+  keepOwnPrice(store, { sku: card.sku, price: shown.price }, price)
+  return { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
 }
 
 const cardsNumbered = ({ store, user }: RouteCall<unknown, unknown>, marketplace: string, product_id: number) =>
@@ -42,14 +45,18 @@ export default [
     (call) => {
       const { store, now, at, body } = call
       const row = askedRow(store, body.sku)
+      const before: number[] = []
       const results = body.cards.map((key): PriceAllResult => {
         const card = allowedCard(call, key)
         if (card?.sku !== row.id) return { ...key, ok: false, skipped: true, error: 'Картки вже немає в цьому товарі' }
-        return { ...cardKeyOf(card), ...setBuyerPrice(store, card, body.price, now) }
+        const result = setBuyerPrice(store, card, body.price, now)
+        if (result.ok) before.push(cardPrice(card, now).price)
+        return { ...cardKeyOf(card), ...result }
       })
-      const changed = results.filter(({ ok }) => ok).length
-      if (changed > 0) keepOwnPrice(store, row.id, body.price)
-      if (changed > 0) logAction(store, 'product', `${row.id}: ціна ${body.price} грн, карток: ${changed}`, at)
+      if (before.length > 0) {
+        const news = priceNews(before, body.price)
+        logAction(store, 'product', `${row.id}: ціна ${news}, карток: ${before.length}`, at)
+      }
       return playedAnswer({ results }, row.ttn_name ?? '')
     },
   ),
@@ -70,8 +77,8 @@ export default [
       if (promo_price && promo_price > price) refuse(400, 'Акційна ціна не може бути вищою за ціну продажу')
       const error = changeCardPrice(store, card, { price, old_price: old_price || null, promo_price })
       if (error) refuse(400, error)
-      keepOwnPrice(store, card.sku, price)
-      logAction(store, 'product', `${card.sku}: ціна на Kasta ${price} грн`, at)
+      keepOwnPrice(store, card, price)
+      logAction(store, 'product', `${card.sku}: ціна на Kasta ${priceNews([card.price], price)}`, at)
       return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
     },
   ),

@@ -135,7 +135,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
   if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
-  if (own && product.price) keepOwnPrice(store, row.id, product.price)
+  if (own && product.price) keepOwnPrice(store, own, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
   if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
   return setFileQty(call, row, product.qty)

@@ -107,7 +107,7 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
     ...prices,
     // Own goods may have come without one.
     price: prices.price || null,
-    discount: discount && prices.discount_active ? { type: discount.type, value: discount.value } : null,
+    discount: discount && prices.discount_active ? discount : null,
     promo_new_price: card.promo_price ?? null,
     ...(other && { sku_conflict: { platform_sku: other.id, here_qty: row.qty ?? 0, there_qty: other.qty ?? 0 } }),
   }
@@ -118,8 +118,10 @@ const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, pr
 const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
 function priceListOf(store: Store, { id }: StockFacts): MasterStockRecord['price_list'] {
-  const { feed } = listBehind(store, id) ?? {}
-  return feed ? { name: feed.name || feed.url, keeps_qty: feed.sync_qty, keeps_price: feed.sync_price } : null
+  const { feed, offer } = listBehind(store, id) ?? {}
+  if (!feed) return null
+  const keeps_price = feed.sync_price && offer?.own_price === null
+  return { name: feed.name || feed.url, keeps_qty: feed.sync_qty, keeps_price }
 }
 
 interface RowViewer {

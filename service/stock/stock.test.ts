@@ -795,6 +795,20 @@ test.each([
     ['Сатин', 'євро, синій: 3', 'євро, білий: 1', 'дитячий, синій: 2'],
   ],
   [
+    'one size alone, under another name of its product',
+    'N28',
+    ['Кава Арабіка 250 г|||3', 'Кава Арабіка 1 кг|||4'],
+    ['Кава Преміум Арабіка 250 г|||1'],
+    ['Кава Арабіка', '250 г: 1', '1 кг: 4'],
+  ],
+  [
+    'a new size alone, which begins as another does',
+    'N29',
+    ['Чохол iPhone 13|||3', 'Чохол iPhone 14|||4'],
+    ['Чохол iPhone 13 Pro|||1'],
+    ['Чохол iPhone', '13: 3', '14: 4', '13 Pro: 1'],
+  ],
+  [
     'pieces whose line says less than the others',
     'N25',
     ['Покривало|||4', 'Покривало дитяче|||6'],

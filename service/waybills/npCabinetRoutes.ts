@@ -197,6 +197,7 @@ const cabinet = [
           marketplace: order.marketplace,
           order_id: order.order_id,
           date: order.ttn_created_at ?? '',
+          ttn_printed: order.ttn_printed,
           product_image: order.lines[0]?.image_url ?? '',
           product_name: order.lines[0]?.name ?? '',
           items_count: order.lines.length,

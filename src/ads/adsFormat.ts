@@ -7,7 +7,7 @@ type Figure = number | null | undefined
 
 export const adsFormatNumber = (value: Figure, digits = 0) => formatFixed(value || 0, digits).replace('-', '−')
 export const adsFormatSigned = (value: Figure) => adsFormatNumber(Math.round(value ?? 0))
-export const adsFormatUah = (value: Figure) => formatUah(value, { digits: 'whole' })
+export const adsFormatUah = (value: Figure) => formatUah(value)
 export const adsFormatUsd = (value: Figure) =>
   value == null ? '—' : adsFormatNumber(value, 2).replace(/^−?/, (sign) => `${sign}$`)
 export const adsFormatMoney = (value: Figure, currency: string) =>

@@ -38,6 +38,8 @@ export interface ListingDraftRecord {
   published_at: string | null
   published_shop_id: number | null
   prom_category: CategoryRecord | null
+  /** What the buyer pays there; a server that leaves it out sells at the draft's price. */
+  prom_price?: number
   prom_discount: { base?: number; value?: number; until?: string; pending?: boolean; error?: string } | null
   rozetka: RozetkaPublication | null
 }
@@ -63,6 +65,7 @@ export const isGoingToRozetka = ({ rozetka }: ListingDraftRecord) =>
   rozetka?.status === 'queued' || rozetka?.status === 'creating'
 export const isSentToRozetka = (draft: ListingDraftRecord) =>
   draft.rozetka?.status === 'created' || isGoingToRozetka(draft)
+export const isOnSale = (draft: ListingDraftRecord) => isOnProm(draft) || isGoingToProm(draft) || isSentToRozetka(draft)
 
 export function rozetkaSkipReason(draft: ListingDraftRecord): string | null {
   if (draft.rozetka?.status === 'created') return 'вже створено на Rozetka'

@@ -101,9 +101,9 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   }
   async function handleSubmit() {
     tapFeedback()
-    if (lines.length === 0) return setError('Додайте хоча б один товар')
     const notAdded = notAddedText(nextItem)
     if (notAdded) return setError(notAdded)
+    if (lines.length === 0) return setError('Додайте хоча б один товар')
     if (delivery.town.trim()) return setError(HALF_ADDRESS_TEXT)
     const prepaid = payment.choice === 'part' ? partPrepaid(payment.prepaid, total) : undefined
     if (prepaid === null) return setError('Вкажіть суму передоплати — більше 0 і менше суми замовлення')
@@ -134,7 +134,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       zIndex={1400}
       submitLabel="Створити"
       busyLabel="Створення…"
-      canSubmit={lines.length > 0 && !isAsking && codesOpen === 0}
+      canSubmit={!isAsking && codesOpen === 0}
       isBusy={isBusy}
       isDirty={lines.length > 0 || !isSameValue(delivery, known.delivery)}
       error={error}

@@ -33,7 +33,10 @@ export interface OrderItemOption {
 }
 
 export interface ManualOrderLine
-  extends Pick<OrderItemOption, 'product_id' | 'variation_sku' | 'stock_sku' | 'sku' | 'label' | 'catalogPrice'> {
+  extends Pick<
+    OrderItemOption,
+    'product_id' | 'variation_sku' | 'stock_sku' | 'sku' | 'label' | 'catalogPrice' | 'qtyAvail'
+  > {
   price: number
   qty: number
 }
@@ -100,12 +103,13 @@ interface StockRow {
   name: string | null
   price: number | null
   qty: number | null
+  on_order?: boolean
 }
 /** Own goods without an article are in the catalogue already. */
 export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): OrderItemOption[] =>
   rows
     .filter(({ sku }) => !isNoSkuKey(sku))
-    .map(({ sku, name, price, qty }) => ({
+    .map(({ sku, name, price, qty, on_order }) => ({
       key: `s:${sku}`,
       shop_id: null,
       product_id: null,
@@ -114,7 +118,8 @@ export const stockOptions = (rows: readonly StockRow[], names: WaybillNames): Or
       label: waybillName(names, sku) || name || sku,
       sku,
       catalogPrice: price ?? 0,
-      qtyAvail: qty,
+      // Bought once somebody has ordered them.
+      qtyAvail: on_order && (qty ?? 0) <= 0 ? null : qty,
     }))
 
 /**
@@ -156,13 +161,14 @@ export function suggestItems(
   return [...new Set([...named, ...found.slice(0, limits.ofCatalogue), ...others])].slice(0, limits.inAll)
 }
 
-const goodsOf = ({ product_id, variation_sku, stock_sku, sku, label, catalogPrice }: OrderItemOption) => ({
+const goodsOf = ({ product_id, variation_sku, stock_sku, sku, label, catalogPrice, qtyAvail }: OrderItemOption) => ({
   product_id,
   variation_sku,
   stock_sku,
   sku,
   label,
   catalogPrice,
+  qtyAvail,
 })
 export const orderLine = (option: OrderItemOption, price: number, qty: number): ManualOrderLine => ({
   ...goodsOf(option),
@@ -237,9 +243,26 @@ function phoneDoubt(typed: string): string {
     ? ''
     : `У телефоні «${typed.trim()}» бракує цифр або є зайві. Зберегти так?`
 }
+const isSameArticle = (one: ManualOrderLine, other: ManualOrderLine) =>
+  one.sku
+    ? normKey(one.sku) === normKey(other.sku)
+    : one.product_id === other.product_id && one.variation_sku === other.variation_sku
+/** How many lie there of goods that the whole order wants more of; null where they suffice, or nobody counts them. */
+export function shortOf(line: ManualOrderLine, lines: readonly ManualOrderLine[]): number | null {
+  const wanted = orderPieces(lines.filter((one) => isSameArticle(one, line)))
+  return line.qtyAvail !== null && wanted > line.qtyAvail ? Math.max(0, line.qtyAvail) : null
+}
+/** A piece that exists once would be sold to a second buyer, and both would wait for it. */
+function shortageText(lines: readonly ManualOrderLine[]): string {
+  const short = lines.flatMap((line) => {
+    const left = shortOf(line, lines)
+    return left === null ? [] : `«${line.label}»: на складі ${left}`
+  })
+  return short.length > 0 ? `${[...new Set(short)].join(', ')}. Усе одно продати?` : ''
+}
 /** What to ask before the order is made; empty where nothing is in doubt. */
 export const orderDoubts = (lines: readonly ManualOrderLine[], phone: string): string =>
-  [unpricedText(lines), phoneDoubt(phone)].filter(Boolean).join('\n\n')
+  [unpricedText(lines), shortageText(lines), phoneDoubt(phone)].filter(Boolean).join('\n\n')
 
 /** Goods that wait in the field, picked or only typed, would be missing from the order without a word. */
 export const notAddedText = (typed: string) =>

@@ -1,4 +1,4 @@
-import { formatSum, formatUah, normKey } from '@/core/format'
+import { formatRate, formatUah, normKey } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 
 export interface ProductVariation {
@@ -57,7 +57,7 @@ export function priceText({ price, variations }: Pick<ManualProductRecord, 'pric
   const prices = (variations.length > 0 ? variations : [{ price }]).flatMap((one) => one.price || price || [])
   if (prices.length === 0) return formatUah(null)
   const [least, most] = [Math.min(...prices), Math.max(...prices)]
-  return `${least < most ? `${formatSum(least)}–` : ''}${formatUah(most, { digits: 'exact' })}`
+  return `${least < most ? `${formatRate(least)}–` : ''}${formatUah(most, { digits: 'rate' })}`
 }
 
 export const productName = ({ name_uk, name_ru }: Pick<ManualProductRecord, 'name_uk' | 'name_ru'>) =>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { mergedForm } from '@/core/api/mergedForm'
 import { componentsOf } from './kits/kitForm'
-import { orderDoubts, stockOptions, suggestItems } from './manualOrder'
+import { orderDoubts, orderLine, shortOf, stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
 import { priceChange, togglePage } from './offers/offerRules'
 import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
@@ -147,4 +147,18 @@ test.each([
   ['0671112', true],
 ])('an order for "%s" is asked about: %s', (phone, isAsked) => {
   expect(orderDoubts([], phone) !== '').toBe(isAsked)
+})
+
+test.each([
+  ['the only piece', { qty: 1 }, [1], null],
+  ['the only piece, which is sold already', { qty: 0 }, [1], 0],
+  ['more than there are, in two lines', { qty: 3 }, [2, 2], 3],
+  ['what is bought once it is ordered', { qty: 0, on_order: true }, [1], null],
+  ['what nobody counts', { qty: null }, [5], null],
+])('an order for %s', (_, known, pieces, left) => {
+  const [option] = stockOptions([{ sku: 'LP-1', name: 'Платівка', price: 900, ...known }], {})
+  if (!option) throw new Error('No goods')
+  const lines = pieces.map((qty) => orderLine(option, 900, qty))
+  expect(lines.map((line) => shortOf(line, lines))).toEqual(pieces.map(() => left))
+  expect(orderDoubts(lines, '')).toBe(left === null ? '' : `«Платівка»: на складі ${left}. Усе одно продати?`)
 })

@@ -1,6 +1,7 @@
 import { Paperclip } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { askFirst } from '@/core/askFirst'
 import { whileBusy } from '@/core/events'
 import { pickLang } from '@/core/lang'
 import { Button } from '@/ui_kit/Button'
@@ -38,6 +39,17 @@ async function fitted(chosen: File, rules: ChatFileRules): Promise<File> {
   return file
 }
 
+/** It would be with the buyer for good, and may be the wrong one: names in a phone's gallery tell nothing. */
+async function isMeant(file: File): Promise<boolean> {
+  const picture = isPhoto(file) ? URL.createObjectURL(file) : undefined
+  const title = pickLang(`Надіслати «${file.name}» покупцю?`, `Send “${file.name}” to the buyer?`)
+  try {
+    return await askFirst({ title, picture, verb: pickLang('Надіслати', 'Send') })
+  } finally {
+    if (picture) URL.revokeObjectURL(picture)
+  }
+}
+
 function titleOf(channel: string, rules: ChatFileRules | undefined, isDisabled: boolean) {
   if (!rules) return noFilesText(channel)
   if (isDisabled) return WINDOW_CLOSED_TEXT
@@ -65,6 +77,7 @@ export function ChatFileSendButton({ threadId, marketplace, disabled = false, on
     try {
       const file = await fitted(chosen, fileRules)
       onError(null)
+      if (!(await isMeant(file))) return
       await sendReplyFile(threadId, file)
       onSent?.()
     } catch (problem) {

@@ -81,7 +81,7 @@ const ORDER_NEWS: NewsRules<RecentNewOrder> = {
 function orderAlert(order: RecentNewOrder) {
   const { order_id, marketplace, shop_name, client, amount } = order
   const title = `#${order_id} · ${client}`
-  const text = amount === null ? null : formatUah(amount, { unit: 'грн', digits: 'whole' })
+  const text = amount === null ? null : formatUah(amount, { unit: 'грн' })
   const source = `Нове замовлення · ${channelLabel(marketplace)}`
   // The list on the screen may be another marketplace's, or filtered.
   const onOpen = () =>

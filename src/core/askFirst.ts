@@ -3,6 +3,8 @@ export interface Question {
   title: string
   /** What else there is to know before the answer. */
   text?: string
+  /** The address of a picture that it is about. */
+  picture?: string
   /** What its button does: "Видати чек". */
   verb: string
   /** What leaves all as it is, where "Скасувати" could mean either: by default that. */

@@ -15,7 +15,8 @@ declare module './api/contract' {
     /** Without `challenge_token` it switches the second factor on for who is signed in, and no new session begins. */
     'POST /api/auth/2fa/verify': {
       body: { challenge_token?: string; code: string }
-      answer: SignedIn | { token?: undefined; user: SessionUser }
+      /** `spare_codes`: for the day when the phone with the app is lost. */
+      answer: (SignedIn | { token?: undefined; user: SessionUser }) & { spare_codes?: string[] }
     }
     'POST /api/auth/forgot-password': { body: { email: string } }
     'POST /api/auth/change-password': { body: { current_password: string | null; new_password: string } }

@@ -1,4 +1,4 @@
-import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, formatWholeSum, numberFormat } from './numbers'
+import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, numberFormat } from './numbers'
 import { shortRange } from './time'
 
 export { asShown, formatNumber, formatOwnSum, formatRate, formatSum }
@@ -8,17 +8,16 @@ interface UahForm {
   /**
    * By default as the account prefers. Whoever pays a sum or reads it off to another sees it `exact`, which has kopecks
    * where there are any; `cents` has them always. The price or cost of one piece is a `rate`, in a column of `cents` a
-   * `rateCents`: up to four digits. `plain` leaves the figure as it came: "1200.5".
+   * `rateCents`: up to four digits. `plain` leaves the figure as it came: "1200,5".
    */
-  digits?: 'whole' | 'exact' | 'cents' | 'rate' | 'rateCents' | 'plain'
+  digits?: 'exact' | 'cents' | 'rate' | 'rateCents' | 'plain'
 }
 const DIGITS = {
-  whole: formatWholeSum,
   exact: formatSum,
   cents: (sum: unknown) => numberFormat(2, 2).format(Number(sum)),
   rate: formatRate,
   rateCents: (price: unknown) => numberFormat(4, 2).format(Number(price)),
-  plain: String,
+  plain: (sum: unknown) => decimalComma(String(sum)),
 }
 
 /** "1 200 ₴", "−50,50 ₴", a dash for what isn't known. Their space does not break, and is as wide as the one between the thousands. */

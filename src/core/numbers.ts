@@ -36,11 +36,9 @@ export const formatSum = exactTo(2)
 /** The price or cost of one piece, which is no sum yet: "1 200", "18,50", "0,045". */
 export const formatRate = exactTo(4)
 const isTiny = (value: unknown) => Number(value) > 0 && Number(value) < 0.5
-/** In whole hryvnias, but for a price that these would show as nothing. */
-export const formatWholeSum = (value: unknown) => (isTiny(value) ? formatRate(value) : formatNumber(value, 0))
-/** As the account prefers it. */
+/** As the account prefers it: to the kopeck, or in whole hryvnias, but for a price that these would show as nothing. */
 export const formatOwnSum = (value: unknown) =>
-  sumDecimals() && !isTiny(value) ? formatSum(value) : formatWholeSum(value)
+  isTiny(value) ? formatRate(value) : sumDecimals() ? formatSum(value) : formatNumber(value, 0)
 /** The figure that `formatOwnSum` shows, for what has to add up with it. */
 export const asShown = (sum: number) => (sumDecimals() ? sum : Math.round(sum))
 

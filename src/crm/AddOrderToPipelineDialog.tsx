@@ -10,7 +10,7 @@ import { FormDialog } from '@/ui_kit/FormDialog'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { chosenOf, optionsOf, wholeHryvnias } from './pipeline'
+import { chosenOf, dealSum, optionsOf } from './pipeline'
 import { createDeal, usePipeline, usePipelines } from './pipelineData'
 
 interface Props {
@@ -108,7 +108,7 @@ export default function AddOrderToPipelineDialog({ order, orderPk, onClose, onAd
             />
             <Note>
               Картка буде прив'язана до цього замовлення (#{number})
-              {order.amount_total ? ` із сумою ${wholeHryvnias(order.amount_total)}` : ''}
+              {order.amount_total ? ` із сумою ${dealSum(order.amount_total)}` : ''}
               {client && ` і клієнтом ${client}`}.
             </Note>
           </>

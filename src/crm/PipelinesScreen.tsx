@@ -11,7 +11,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { useColumnDrag } from '@/ui_kit/useColumnDrag'
-import { type PipelineStageRecord, stageColor, wholeHryvnias } from './pipeline'
+import { dealSum, type PipelineStageRecord, stageColor } from './pipeline'
 import { dealStageKey, moveDeal, usePipeline, usePipelines } from './pipelineData'
 import { PipelineStageColumn } from './pipelines/PipelineStageColumn'
 import { tint } from './tint'
@@ -127,7 +127,7 @@ const StageTiles = ({ stages }: { stages: readonly PipelineStageRecord[] }) => (
         <p>
           <b>{stage.cards_count}</b> угод
         </p>
-        {stage.cards_value_uah > 0 && <p>{wholeHryvnias(stage.cards_value_uah)}</p>}
+        {stage.cards_value_uah > 0 && <p>{dealSum(stage.cards_value_uah)}</p>}
       </div>
     ))}
   </div>

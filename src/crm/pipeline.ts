@@ -51,7 +51,7 @@ export const NEW_STAGE: StageSettings = { name: '', color: '#6366f1', is_won: fa
 
 export const stageColor = ({ color }: Pick<StageSettings, 'color'>) => color || 'var(--text-3)'
 
-export const wholeHryvnias = (sum: number | null | undefined) => formatUah(Math.round(sum ?? 0), { digits: 'whole' })
+export const dealSum = (sum: number | null | undefined) => formatUah(sum ?? 0)
 
 export function isDealOverdue(card: Pick<PipelineCardRecord, 'due_at' | 'closed_at'>, now = new Date()): boolean {
   const due = parseServerDate(card.due_at)

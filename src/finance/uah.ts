@@ -3,6 +3,5 @@ import { isoToDmy } from '@/core/time'
 
 /** The books are kept in hryvnias, whichever currency the workspace shows. */
 export const formatUahPrecise = (sum: number | null | undefined): string => formatUah(sum, { digits: 'exact' })
-export const formatUahWhole = (sum: number | null | undefined): string => formatUah(sum, { digits: 'whole' })
 export const formatShare = (pct: number): string => `${formatNumber(pct, 2).replace('-', '−')}%`
 export const formatDateDmy = (day: string | null | undefined): string => isoToDmy(day) || '—'

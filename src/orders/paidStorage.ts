@@ -27,8 +27,7 @@ export function paidStorageNote(state: DeliveryStatusRecord | null | undefined):
   const days = Math.round((Date.parse(from) - Date.parse(kyivToday())) / DAY)
   if (Number.isNaN(days)) return null
   const date = `${from.slice(8)}.${from.slice(5, 7)}`
-  const charged =
-    Number(storage?.price) > 0 ? ` · нараховано ${formatUah(storage?.price, { unit: 'грн', digits: 'whole' })}` : ''
+  const charged = Number(storage?.price) > 0 ? ` · нараховано ${formatUah(storage?.price, { unit: 'грн' })}` : ''
   const when = days === 1 ? 'завтра' : `через ${days} дн.`
   return {
     late: days <= 0,

@@ -75,7 +75,7 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       isFinal
       icon={ReceiptText}
       title={title}
-      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'whole' })}`}
+      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'exact' })}`}
       maxWidth={400}
       submitLabel={BUTTONS[mode]}
       busyLabel="Створюю…"

@@ -62,7 +62,7 @@ export function useMadeOnce<Body extends object>({ write, setError }: Write, las
     const isSame = JSON.stringify(earlier.body) === JSON.stringify(next.body)
     // What has come since the form was begun is its own. The same goods in a new one may be the next buyer's.
     if (found && isSame && (!lasting || next.known?.every(({ id }) => id !== found.id))) return found
-    const attempt = `попередня спроба на ${formatUah(making.sumOf(earlier.body))}`
+    const attempt = `попередня спроба на ${formatUah(making.sumOf(earlier.body), { digits: 'exact' })}`
     const text = found ? `Таки спрацювала ${attempt}: ${making.nameOf(found)}.` : `Невідомо, чи спрацювала ${attempt}.`
     if (confirm(isSame && !found ? ASK_AGAIN : `${text} Надіслати й цю?`)) unanswered.current = null
     else if (found && isSame) return found

@@ -4,8 +4,8 @@ import { priceChange } from '@/orders/priceChange'
 import { DOCUMENT_KINDS, type DocumentKind, documentKind, type ProductionDocumentRecord } from './documents'
 
 /** Printed with plain spaces. */
-const formatUahDoc = (amount: number | null | undefined) =>
-  formatUah(Number(amount) || 0, { unit: 'грн', digits: 'cents' }).replace(/\s/g, ' ')
+const formatUahDoc = (amount: number | null | undefined, digits: 'cents' | 'rateCents' = 'cents') =>
+  formatUah(Number(amount) || 0, { unit: 'грн', digits }).replace(/\s/g, ' ')
 
 interface KindTexts {
   seller: string
@@ -76,7 +76,7 @@ export function documentTexts(document: ProductionDocumentRecord) {
       name,
       formatNumber(Number(qty) || 0, 3),
       unit,
-      formatUahDoc(price),
+      formatUahDoc(price, 'rateCents'),
       formatUahDoc(sum),
     ]),
     totals: totalsOf(document),

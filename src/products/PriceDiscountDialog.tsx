@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { decimalComma, formatNumber, parseAmount } from '@/core/format'
+import { decimalComma, formatSum, formatUah, parseAmount } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canSeeCosts } from '@/core/rights'
@@ -47,6 +47,8 @@ interface PriceDiscountDialogProps {
   onClose: () => void
 }
 
+const exactSum = (sum: number) => formatUah(sum, { digits: 'exact' })
+
 const batchPanel = loadable(() => import('@/stock/BatchPanel'))
 
 const UNITS = [
@@ -84,6 +86,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const { cost_price: cost = null, commission_pct = null } = context.data ?? {}
   const unknownCost = context.data ? 'не задана' : context.error ? 'не вдалося завантажити' : '…'
   const preview = buyerPreview(form)
+  const earlier = form.oldPrice ?? context.data?.price_before
   const isAwaited = !context.data && !context.error
 
   async function send(requestOf: (form: PriceForm) => PriceRequest | string) {
@@ -115,7 +118,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         actions={
           hasDiscount && (
             <Button size="lg" disabled={isBusy} onClick={() => send(removalRequest)}>
-              {isProm ? 'Зняти знижку' : 'Зняти акцію'}
+              {isProm ? 'Зняти знижку' : `Зняти акцію${preview ? `: ціна буде ${exactSum(preview.price)}` : ''}`}
             </Button>
           )
         }
@@ -123,7 +126,19 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
         <TextField
           label={isProm ? 'Базова ціна (₴)' : 'Ціна продажу (₴)'}
           placeholder={isProm ? '1500' : '1000'}
-          hint={isProm ? 'Це поле «Ціна» на сторінці товару у Prom' : 'По цій ціні товар продається на Розетці'}
+          hint={
+            <>
+              {isProm ? 'Це поле «Ціна» на сторінці товару у Prom' : 'По цій ціні товар продається на Розетці'}
+              {earlier && earlier !== parseAmount(form.price) && (
+                <>
+                  {' · '}
+                  <button type="button" className="kx-op-link" onClick={() => change({ price: decimalComma(earlier) })}>
+                    було {exactSum(earlier)}
+                  </button>
+                </>
+              )}
+            </>
+          }
           inputMode="decimal"
           autoFocus={!NO_AUTO_KEYBOARD}
           value={form.price}
@@ -143,7 +158,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
                   {...control}
                   className="lg-input"
                   readOnly
-                  value={cost === null ? unknownCost : formatNumber(cost)}
+                  value={cost === null ? unknownCost : formatSum(cost)}
                 />
                 {sku && (
                   <Button size="lg" onClick={() => setShowsBatches(true)}>

@@ -103,7 +103,7 @@ const ProductStrip = ({
       <h3>{name}</h3>
       <small>
         {sku || '—'} · <b style={{ color: channelColor(marketplace) }}>{channelLabel(marketplace)}</b> ·{' '}
-        {formatUah(price, { digits: 'whole' })} · {quantity_in_stock} шт
+        {formatUah(price)} · {quantity_in_stock} шт
         {cost_price !== null && ` · собівартість ${whole(cost_price)}`}
       </small>
     </div>

@@ -5,6 +5,8 @@ export interface PricingContext {
   /** Of the batches that are left. */
   cost_price: number | null
   commission_pct: number | null
+  /** What the card has cost before its latest price. */
+  price_before?: number
 }
 
 export type DiscountUnit = 'amount' | 'percent'

@@ -14,6 +14,8 @@ export interface DeviceSessionRecord {
   ip_count: number
   started_at: string
   last_seen_at: string
+  /** The device that asks: another one may have the same browser. */
+  is_current?: boolean
 }
 
 export interface TeamMemberRecord {

@@ -50,7 +50,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
       side={
         typeof balance === 'number' && (
           <p className="bank-total">
-            Баланс: <Sum value={balance}>{formatUah(balance, { digits: 'whole' })}</Sum>
+            Баланс: <Sum value={balance}>{formatUah(balance)}</Sum>
           </p>
         )
       }

@@ -9,7 +9,7 @@ import { readText } from '@/core/storage'
 import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { Button, buttonClass } from '@/ui_kit/Button'
 import { LoadFailed } from '@/ui_kit/Loaded'
-import { deleteShop } from './shopsData'
+import { deleteShop, lostWith } from './shopsData'
 import './ShopList.css'
 
 interface Props {
@@ -59,9 +59,12 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
   const [isDeleting, setDeleting] = useState(false)
   const remove = async () => {
     const question = 'Видалити цей магазин разом з усіма його товарами / замовленнями / історією синку?'
-    if (!confirm(`${question}\n${shop.name}`)) return
     setDeleting(true)
     try {
+      const lost = await lostWith(shop.id)
+      const losses =
+        lost.length > 0 && `Назавжди зникнуть: ${lost.join(', ')}. Щоб зберегти їх, лише відключіть маркетплейси.`
+      if (!confirm([`${question}\n${shop.name}`, losses].filter(Boolean).join('\n\n'))) return
       await deleteShop(shop.id)
       // Every request would go on naming a shop that is gone, here or after the next load.
       if ([getActiveShopId(), readText('kordyx_active_shop_id')].includes(String(shop.id))) {

@@ -4,7 +4,9 @@ import { thenRefreshed, turnedIn } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { recordAt, recordIn } from '@/core/api/sharedRecord'
+import { formatSum, formatUah, pluralUk } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { kyivToday } from '@/core/time'
 import type {
   CheckAnswer,
   FeeSettings,
@@ -16,6 +18,7 @@ import type {
   UkrposhtaSenderRequest,
 } from './shopsContract'
 import './shopsContract'
+import '@/finance/financeContract'
 import '@/orders/ordersContract'
 
 // Shops ------------------------------------------------------------------------------------------------------------
@@ -23,7 +26,8 @@ import '@/orders/ordersContract'
 /** The notices above the pages and the first steps on the overview tell what a shop still lacks. */
 const MISSING = ['/api/me/setup-status', '/api/onboarding/state']
 export const refreshMissing = () => refreshKeys(...MISSING)
-export const refreshShops = () => refreshKeys('/api/shops', ...MISSING)
+/** The first shop decides how the stock is kept, which the account tells. */
+export const refreshShops = () => refreshKeys('/api/shops', '/api/auth/me', ...MISSING)
 
 /** Every write below ends with the fresh list of shops on its way: one whose answer was lost may have been done. */
 const writeShop = <T>(write: Promise<T>) => write.finally(() => void refreshShops())
@@ -65,6 +69,21 @@ export const chooseInShop = <T>(id: number, chosen: Partial<ShopRecord>, write: 
   )
 export const saveVatPayer = (id: number, vat_payer: boolean) =>
   chooseInShop(id, { vat_payer }, sendJson('PATCH', at('/api/shops/:id', { id }), { vat_payer }))
+
+/** What nobody can bring back once the shop is deleted; the figures that could be read. */
+export async function lostWith(id: number): Promise<string[]> {
+  const year = Number(kyivToday().slice(0, 4))
+  const [list, tax] = await Promise.allSettled([
+    readOnce(at('/api/orders/list', { marketplace: 'all', period: 'all', page_size: 1 }), { headers: ofShop(id) }),
+    readOnce(at('/api/finance/single-tax', { year })),
+  ])
+  const orders = list.status === 'fulfilled' ? list.value.total : 0
+  const income = tax.status === 'fulfilled' ? (tax.value.shops.find((shop) => shop.id === id)?.income ?? 0) : 0
+  return [
+    orders > 0 && `${formatSum(orders)} ${pluralUk(orders, 'замовлення', 'замовлення', 'замовлень')}`,
+    income > 0 && `${formatUah(income, { unit: 'грн', digits: 'exact' })} доходу ${year} року в «Єдиному податку»`,
+  ].filter((one) => one !== false)
+}
 
 export async function deleteShop(id: number) {
   try {

@@ -72,7 +72,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
       subtitle={dotted(
         articleText(sku),
         `${inStock} шт зараз`,
-        average !== null && `середня собів. ${formatUah(average, { digits: 'cents' })}`,
+        average !== null && `середня собів. ${formatUah(average, { digits: 'rateCents' })}`,
       )}
       maxWidth={560}
       isBusy={isBusy}
@@ -118,7 +118,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             {currency === 'USD' && (
               <p className="kx-hint">
                 × курс НБУ {rate ? formatFixed(rate, 4) : '…'} ₴/${' '}
-                {rate && cost !== null && <b>= {formatUah(cost * rate, { digits: 'cents' })}/шт</b>}
+                {rate && cost !== null && <b>= {formatUah(cost * rate, { digits: 'rateCents' })}/шт</b>}
               </p>
             )}
             <p className="kx-hint">+N — нова партія (FIFO) · від'ємні значення краще через ручне списання нижче</p>

@@ -1,6 +1,7 @@
 import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { pluralUk } from '@/core/format'
 import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
@@ -8,8 +9,9 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
+import { Note } from '@/ui_kit/Note'
 import { RadioCard } from '@/ui_kit/RadioCard'
-import { saveStockMode } from './stockModeData'
+import { saveStockMode, useStockRows } from './stockModeData'
 import './StockModeDialog.css'
 
 type Mode = 'market' | 'shared'
@@ -51,6 +53,24 @@ export default function StockModeDialog({ open, onClose, onDone, required = fals
       />
       <ModeForm onClose={required ? undefined : onClose} onDone={onDone} saveLabel={nextLabel || 'Зберегти вибір'} />
     </LiquidGlassModal>
+  )
+}
+
+/** All cards of these goods will sell as many pieces as the fullest one holds. */
+function DifferingNote() {
+  const { data } = useStockRows()
+  if (!data) return null
+  const differing = data.items.filter(({ variations }) => new Set(variations.flatMap(({ qty }) => qty ?? [])).size > 1)
+  const count = differing.length
+  if (count === 0) return null
+  return (
+    <Note tone="warning">
+      {data.total > data.items.length && `Серед перших ${data.items.length} товарів: `}
+      <b>
+        {count} {pluralUk(count, 'товар має', 'товари мають', 'товарів мають')} різні кількості на картках.
+      </b>{' '}
+      Усі картки продаватимуть найбільшу з них: перевірте, чи стільки є насправді.
+    </Note>
   )
 }
 
@@ -101,6 +121,7 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
                 </div>
               )
             })}
+            {!enabled && <DifferingNote />}
             <small>
               Почнемо з кількостей, що зараз стоять на маркетплейсах; минулі замовлення повторно не списуємо.
             </small>

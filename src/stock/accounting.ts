@@ -107,8 +107,8 @@ export const ACCOUNTING_TABS = [
 ] as const
 export type AccountingTab = (typeof ACCOUNTING_TABS)[number][0]
 
-export const bookMoney = (sum: Sum | undefined) =>
-  sum === null ? '—' : formatUah(sum ?? 0, { unit: 'грн', digits: 'exact' })
+export const bookMoney = (sum: Sum | undefined, digits: 'exact' | 'rate' = 'exact') =>
+  sum === null ? '—' : formatUah(sum ?? 0, { unit: 'грн', digits })
 /** Whether it is a debt or an overpayment is said in words beside it. */
 export const debtMoney = (debt: Sum) => bookMoney(debt && Math.abs(debt))
 

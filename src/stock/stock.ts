@@ -31,6 +31,8 @@ export const articleText = (sku: string) => (isNoSkuKey(sku) ? NO_SKU : `Арт�
 export interface CardDiscount {
   type: 'percent' | 'amount'
   value: number
+  /** Its last day. */
+  until?: string
 }
 export interface MarketplaceCardRecord extends CardKey {
   shop_name?: string

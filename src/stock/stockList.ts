@@ -164,7 +164,7 @@ export function batchOutcome(result: StockWriteResult): Outcome {
   const sku = shownSku(result.sku)
   if (!delta && cost_price)
     return outcomeOf(
-      `${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'exact' })} в усіх партіях; уже продане лишається з попередньою`,
+      `${sku}: собівартість ${formatUah(cost_price, { unit: 'грн', digits: 'rate' })} в усіх партіях; уже продане лишається з попередньою`,
       result,
     )
   const isTold = typeof new_qty === 'number'

@@ -1,7 +1,13 @@
+import { at } from '@/core/api/contract'
+import { useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { storedUser } from '@/core/session'
 import { writeJson } from '@/core/storage'
 import { changingStock } from './stockData'
+
+const MOST_ROWS = 500
+/** As many of the goods as one answer tells. */
+export const useStockRows = () => useRead(at('/api/master-stock', { page_size: MOST_ROWS }))
 
 /** One stock for all marketplaces, or each card its own; every reader of the account hears of it. */
 export async function saveStockMode(isShared: boolean) {

@@ -1,7 +1,11 @@
 /** What the stock's fields let through, and how a count is read. Sums are read by `parseAmount`. */
 
-/** Of a pasted "12,000", as 1C and Excel write a count, the whole part. */
-export const onlyDigits = (text: string) => text.replace(/[.,]\d*\D*$/, '').replace(/\D/g, '')
+/**
+ * Of a pasted "12,000", as 1C and Excel write a count, the whole part. Its comma stays: without it, "2,5" typed sign by sign
+ * would become 25.
+ */
+export const onlyDigits = (text: string) =>
+  text.replace(/[.,]\d*\D*$/, '').replace(/\D/g, '') + (/\d[.,]\d*$/.test(text) ? ',' : '')
 export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 
 export interface PricedLine {

@@ -52,7 +52,15 @@ function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
   )
 }
 
-function Content({ title, text, verb, refusal = 'Скасувати', isDanger, onAnswer }: Question & Pick<Props, 'onAnswer'>) {
+function Content({
+  title,
+  text,
+  picture,
+  verb,
+  refusal = 'Скасувати',
+  isDanger,
+  onAnswer,
+}: Question & Pick<Props, 'onAnswer'>) {
   const { titleId } = useContext(DialogFrameContext)
   return (
     <>
@@ -60,6 +68,7 @@ function Content({ title, text, verb, refusal = 'Скасувати', isDanger, 
         <small data-tone={isDanger ? 'bad' : undefined}>{isDanger ? 'Увага' : 'Підтвердження'}</small>
         <h2 id={titleId}>{title}</h2>
         {text && <p>{text}</p>}
+        {picture && <img src={picture} alt="" />}
       </div>
       <DialogFooter>
         <Button size="lg" autoFocus onClick={() => onAnswer(false)}>

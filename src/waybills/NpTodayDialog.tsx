@@ -43,14 +43,17 @@ export default function NpTodayDialog({ onClose }: Pick<EventDialogProps<'open-t
 function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybills>; onClose: () => void }) {
   const waybills = today.data?.items ?? []
   const numbers = waybills.map(({ ttn }) => ttn)
+  const printed = waybills.filter(({ ttn_printed }) => ttn_printed)
+  const fresh = waybills.filter((waybill) => !printed.includes(waybill))
+  const freshNumbers = fresh.map(({ ttn }) => ttn)
   const cabinet = useNpDrafts()
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
-  const { selected: ticked, toggle, select } = useTodaySelection(numbers)
+  const { selected: ticked, toggle, select } = useTodaySelection(freshNumbers)
   // A deleted draft has no row left to untick, and would make the whole print fail.
   const selected = new Set([...numbers, ...draftNumbers].filter((number) => ticked.has(number)))
   const [isPrinting, setPrinting] = useState(false)
-  const isAll = isEvery(numbers, selected)
+  const isAll = isEvery(freshNumbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)
 
   async function printSelectedNpWaybills() {
@@ -79,16 +82,33 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
           </ReadProblem>
         )}
         {today.data && numbers.length === 0 && <p className="today-state">Сьогодні ТТН ще не виписували</p>}
-        {numbers.length > 0 && (
+        {fresh.length > 0 && (
           <>
             {/* biome-ignore lint/a11y/useKeyWithClickEvents: the tick inside is a button, and its press comes up to here */}
             {/* biome-ignore lint/a11y/noStaticElementInteractions: the same */}
-            <div className="today-all" onClick={() => select(isAll ? [] : numbers)}>
+            <div className="today-all" onClick={() => select(isAll ? [] : freshNumbers)}>
               <AnimatedCheck checked={isAll} title={isAll ? 'Зняти виділення' : 'Виділити всі'} />
-              Виділити всі ({numbers.length})
+              Виділити всі ({fresh.length})
             </div>
             <ul className="today-list">
-              {waybills.map((waybill) => (
+              {fresh.map((waybill) => (
+                <TodayWaybillRow
+                  key={waybill.ttn}
+                  waybill={waybill}
+                  isSelected={selected.has(waybill.ttn)}
+                  onToggle={toggle}
+                />
+              ))}
+            </ul>
+          </>
+        )}
+        {printed.length > 0 && (
+          <>
+            <div className="today-caption">
+              <h3>Вже надруковані · {printed.length}</h3>
+            </div>
+            <ul className="today-list">
+              {printed.map((waybill) => (
                 <TodayWaybillRow
                   key={waybill.ttn}
                   waybill={waybill}

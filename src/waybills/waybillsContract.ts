@@ -99,6 +99,8 @@ export interface TodayWaybill extends Partial<PrintedOrder> {
   items_count: number
   client_name: string
   price: number
+  /** A second label of a parcel is how it gets packed twice. */
+  ttn_printed?: boolean
 }
 export interface NpDraft {
   is_draft: boolean

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { signInWith } from '../members'
 import { expect, signIn, test } from '../service'
 import { isTabHeld } from '../typedText'
 
@@ -234,6 +235,29 @@ test('a draft is exported for Prom, and sent through moderation at Rozetka', asy
   await page.reload()
   await openTab(page, /^Викласти ще 1/)
   await expect(row).toContainText(/У продажу.*Акцію поставлено/)
+})
+
+test('who may not change prices reads what goods cost at Prom, and holds up no texts by another price', async ({
+  page,
+  clock,
+}) => {
+  // The first who signs in is the one whose page it is.
+  await signInWith(page, { sections: ['listing'] })
+  const owner = await signIn(page)
+  const { items } = await (await page.request.get('/api/listing/drafts', owner)).json()
+  const { id } = items.find(({ title }: { title: string }) => title.includes('Худі'))
+  const data = { ids: [id], shop_id: 1, group_id: 1000, categories: { [id]: 14101 } }
+  expect((await page.request.post('/api/listing/drafts/publish', { data, ...owner })).status()).toBe(200)
+  await clock.passInService(60_000)
+  await page.request.get('/api/listing/drafts', owner)
+  await page.request.patch(`/api/listing/drafts/${id}`, { data: { price: 950 }, ...owner })
+
+  await page.goto('/#ailisting')
+  const row = page.getByRole('listitem', { name: /Худі/ })
+  await openTab(page, /^Викласти ще 1/)
+  await expect(row).toContainText(/Опубліковано.*1\s190\s₴.*Щоб змінити ціну на Prom/)
+  for (const name of ['Ціна продажу', 'Кількість']) await expect(row.getByLabel(name)).toBeDisabled()
+  await expect(row).toContainText('ціну і кількість змінює той, хто має на це право')
 })
 
 test('a price file becomes cards also for a seller who has no shop yet', async ({ page }) => {

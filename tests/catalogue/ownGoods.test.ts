@@ -46,7 +46,7 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   const buyer = await browser.newPage({ baseURL, viewport: { width: 390, height: 844 }, hasTouch: true })
   await buyer.goto('/s/my-dress')
   await button(buyer, 'Додати в кошик').click()
-  await button(buyer, 'Замовити · 1200.5 ₴').click()
+  await button(buyer, 'Замовити · 1 200,50 ₴').click()
   await expect(buyer.getByRole('alert')).toContainText('повний номер')
   await buyer.getByLabel('Телефон').fill('+380671112233')
   // The phone's keyboard covers the button, until its own one is pressed in the last field.
@@ -253,7 +253,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await expect(page.getByRole('alert')).toContainText('Вкажіть суму передоплати')
   // As the waybill reckons it.
   await page.getByLabel('Передоплата, ₴').fill('890,50')
-  await expect(page.getByText(/^Наложка в ТТН/)).toContainText(/1\s999/)
+  await expect(page.getByText(/^Наложка в ТТН/)).toContainText(/2\s000/)
   await page.getByLabel('Передоплата, ₴').fill('890')
   // The buyer pays this one.
   await page.getByLabel('ФОП', { exact: true }).selectOption('2')
@@ -350,7 +350,7 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
   for (const name of [/Чайник/, /Свічка/]) await page.getByRole('article', { name }).getByText('Додати в кошик').click()
   await page.getByLabel('Телефон').fill('0671112233')
   await sell(page, me, 'DIM-CHY', (await productOf(page, me, 'Чайник')).qty)
-  await button(page, 'Замовити · 1210 ₴').click()
+  await button(page, 'Замовити · 1 210 ₴').click()
   await expect(page.getByRole('alert')).toContainText('Чайник керамічний')
   await button(page, 'Замовити · 320 ₴').click()
   await expect(page).toHaveURL(/\/api\/acquiring\//)
@@ -415,4 +415,29 @@ test('a caption is written from the product and posted to the channel', async ({
   await button(page, 'В Telegram').click()
   await expect(page.getByText('Опубліковано в Telegram ✓')).toBeInViewport({ ratio: 1 })
   expect(await (await page.request.get('/outbox')).text()).toContain('Розміри: M, L')
+})
+
+test('an article is put right that others have already: its pieces come to theirs, when they are more', async ({
+  page,
+}) => {
+  const { headers } = await signIn(page)
+  const read = async () => {
+    const { items } = await (await page.request.get('/api/master-stock?search=TK-450', { headers })).json()
+    return items.find(({ sku }: { sku: string }) => sku === 'TK-450').qty as number
+  }
+  const before = await read()
+  const data = { name_uk: 'Кружка з нової поставки', sku: 'PB2000', qty: 6, price: 90, cost_price: 50 }
+  await page.request.post('/api/manual/products', { headers, data })
+  await page.goto('/#catalog')
+  await page.getByText(data.name_uk).first().click()
+  const editor = page.getByRole('dialog', { name: 'Редагувати товар' })
+  await editor.getByLabel('Артикул (SKU)').fill('TK-450')
+  const choice = editor.getByRole('group', { name: `Під артикулом TK-450 на Складі вже ${before} шт. А ці 6 шт?` })
+  await expect(choice).toBeVisible()
+  await editor.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toContainText('Вкажіть, чи ці 6 шт — ті самі')
+  await choice.getByText('Це ще інші').click()
+  await editor.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(editor).toBeHidden()
+  expect(await read()).toBe(before + 6)
 })

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { signInWith } from '../members'
+import { answer } from '../questions'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 import { play } from './outside'
 
@@ -67,6 +68,7 @@ test('a new buyer writes: alert, thread, AI draft, photo, payment link, new orde
   await expect(reply(page)).toHaveValue('')
 
   await page.locator('input[type=file]').setInputFiles('public/favicon-32x32.png')
+  await answer(page, 'Надіслати')
   await expect(messages(page).getByRole('img', { name: 'favicon-32x32.png' })).toHaveJSProperty('naturalWidth', 32)
   await page.getByRole('button', { name: /^Створити замовлення з цим клієнтом/ }).click()
   const phone = page.getByRole('dialog').locator('input[value*="671112233"]')
@@ -105,6 +107,7 @@ test('a reply and a file whose answers were lost reach the buyer once', async ({
   const buffer = readFileSync('public/favicon-32x32.png')
   const picker = page.locator('input[type=file]')
   await picker.setInputFiles({ name: 'timeout.png', mimeType: 'image/png', buffer })
+  await answer(page, 'Надіслати')
   await expect(messages(page).getByRole('img', { name: 'timeout.png' })).toHaveCount(1)
   await expect(page.getByRole('button', { name: 'Надіслати фото або файл' })).toBeEnabled()
   await expect(page.getByRole('alert')).toBeHidden()
@@ -290,6 +293,7 @@ test('a photo too large for its channel is made smaller; an unreadable HEIC is n
 
   const buffer = Buffer.concat([readFileSync('public/favicon-32x32.png'), Buffer.alloc(11 * 1024 * 1024)])
   await picker.setInputFiles({ name: 'велике.png', mimeType: 'image/png', buffer })
+  await answer(page, 'Надіслати')
   await expect(messages(page).getByRole('img', { name: 'велике.jpg' })).toHaveJSProperty('naturalWidth', 32)
 })
 

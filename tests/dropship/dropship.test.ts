@@ -63,7 +63,7 @@ test('from ticked goods over a prepaid cart to the storekeeper', async ({ page }
 
   await openPanel(page)
   await button(page, 'Оксана (1)').click()
-  await expect(page.getByText('наложка 4200 грн')).toBeVisible()
+  await expect(page.getByText('наложка 4 200 грн')).toBeVisible()
   await button(page, 'Оплату отримано — створити ТТН').click()
   await answer(page, 'Так, гроші прийшли')
   await expect(page.getByText('списано')).toBeVisible()

@@ -457,3 +457,28 @@ test('a code that is scanned after a press on a row goes to the search, and the 
   await expect(panel(page)).toBeHidden()
   await expect(search(page)).toBeFocused()
 })
+
+test('a new order waits while the pointer is over the table, and takes no row from under it', async ({
+  page,
+  clock,
+}) => {
+  const me = await signIn(page)
+  await page.clock.install()
+  await openOrders(page)
+  const third = rows(page).nth(2)
+  const name = await third.getAttribute('aria-label')
+  const place = await third.boundingBox()
+  await third.hover()
+  const data = { items: [{ sku: 'DIM-CHY', qty: 1, price: 400 }], customer: { first_name: 'Олеся' } }
+  await expect(await page.request.post('/api/manual/orders', { ...me, data })).toBeOK()
+  const news = page.getByRole('button', { name: '1 нове · показати' })
+  await expect(async () => {
+    await clock.pass(page, 5_000)
+    await expect(news).toBeVisible({ timeout: 500 })
+  }).toPass()
+  expect(await third.boundingBox()).toEqual(place)
+  expect(await third.getAttribute('aria-label')).toBe(name)
+  await page.mouse.move(5, 5)
+  await expect(rows(page).first()).toContainText('Олеся')
+  await expect(news).toBeHidden()
+})

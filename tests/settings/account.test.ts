@@ -49,6 +49,7 @@ test('the second factor is switched on with the code from the outbox', async ({ 
   await page.keyboard.type(/owner@demo.test<\/p><code>(\d+) (\d+)/.exec(outbox)?.slice(1).join('') ?? '')
   await button(page, 'Підтвердити й увімкнути').click()
   await expect(page.getByText('2FA увімкнено')).toBeVisible()
+  await expect(page.getByText(/^([0-9a-f]{8} ?){8}$/), 'what opens the account without the phone').toBeVisible()
   await button(page, 'Вимкнути').click()
   await page.getByLabel('Пароль', { exact: true }).fill('wrong')
   await page.getByLabel('Код 2FA').fill('000000')

@@ -24,8 +24,10 @@ test('the first shop is made from the empty list, and can be deleted with all it
   const { shops } = await (await page.request.get('/api/shops', { headers })).json()
   expect(shops).toMatchObject([{ name: 'ФОП Бондар', has_kasta: true, has_prom: false }])
   await page.evaluate((id) => localStorage.setItem('kordyx_active_shop_id', id), String(shops[0].id))
-  page.once('dialog', (question) => question.dismiss())
+  // It comes once the figures in it are known.
+  const asked = page.waitForEvent('dialog')
   await page.getByRole('button', { name: 'Видалити ФОП' }).click()
+  await (await asked).dismiss()
   await expect(page.getByText('ФОП Бондар')).toBeVisible()
   page.once('dialog', (question) => question.accept())
   await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Видалити ФОП' }).click()])

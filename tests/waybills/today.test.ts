@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { TodayWaybill } from '../../src/waybills/waybillsContract'
 import { findOrder } from '../orders/orderPage'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from './waiting'
@@ -10,11 +11,17 @@ async function openToday(page: Page) {
   await page.getByRole('button', { name: /ТТН за сьогодні/ }).click()
   await expect(dialog(page)).toBeVisible()
 }
+/** What is offered for printing from the start. */
+async function unprinted(page: Page, me: Awaited<ReturnType<typeof signIn>>) {
+  const answer = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  const items = (answer.items as TodayWaybill[]).filter(({ ttn_printed }) => !ttn_printed)
+  return { count: items.length, items: items as [TodayWaybill, ...TodayWaybill[]] }
+}
 const chosen = (page: Page) => dialog(page).getByText(/^Обрано: /)
 
 test('the day’s waybills and a draft are printed together, in one file', async ({ page, context }) => {
   const me = await signIn(page)
-  const made = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  const made = await unprinted(page, me)
   await openToday(page)
   await expect(chosen(page)).toHaveText(`Обрано: ${made.count}`)
   await dialog(page)
@@ -40,6 +47,11 @@ test('the day’s waybills and a draft are printed together, in one file', async
   expect(numbers).toHaveLength(made.count)
   expect(numbers).not.toContain(made.items[0].ttn)
   expect((await request.response())?.headers()['content-type']).toBe('application/pdf')
+  // A second wave of labels begins without the first.
+  await page.reload()
+  await openToday(page)
+  await expect(chosen(page)).toHaveText('Обрано: 1')
+  await expect(dialog(page).getByRole('heading', { name: /^Вже надруковані · / })).toBeVisible()
 })
 
 test('a new waybill of the day is chosen along with all others; the same list changes nothing', async ({
@@ -48,7 +60,7 @@ test('a new waybill of the day is chosen along with all others; the same list ch
 }) => {
   await page.clock.install()
   const me = await signIn(page)
-  const { count, items } = await (await page.request.get('/api/np/ttn-today?days=1', me)).json()
+  const { count, items } = await unprinted(page, me)
   await openToday(page)
   await expect(chosen(page)).toHaveText(`Обрано: ${count}`)
   await dialog(page)

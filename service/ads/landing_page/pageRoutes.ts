@@ -142,7 +142,7 @@ export default [
     if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
     const { price } = product
     if (body.shown_price !== undefined && body.shown_price !== price) {
-      const message = `Ціна щойно змінилася: тепер ${formatUah(price)}. Якщо вона вам підходить, замовте ще раз.`
+      const message = `Ціна щойно змінилася: тепер ${formatUah(price, { digits: 'exact' })}. Якщо вона вам підходить, замовте ще раз.`
       refuse(409, { message, price })
     }
 

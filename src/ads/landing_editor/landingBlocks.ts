@@ -32,7 +32,7 @@ export function issuePlace(
 export function heroHint({ price, old_price }: LandingState['product']): string {
   const before =
     old_price && old_price > (price ?? 0)
-      ? `Стара ціна ${formatUah(old_price, { digits: 'whole' })} — реальна, з маркетплейсу, тому показується закресленою.`
+      ? `Стара ціна ${formatUah(old_price, { digits: 'exact' })} — реальна, з маркетплейсу, тому показується закресленою.`
       : 'Реальної старої ціни немає — закреслена ціна не показується.'
-  return `Ціна береться з товару: ${formatUah(price ?? 0, { digits: 'whole' })}. ${before} Таймери, «залишилось N шт» і вигадані знижки не додаємо — це заборонено правилами реклами.`
+  return `Ціна береться з товару: ${formatUah(price ?? 0, { digits: 'exact' })}. ${before} Таймери, «залишилось N шт» і вигадані знижки не додаємо — це заборонено правилами реклами.`
 }

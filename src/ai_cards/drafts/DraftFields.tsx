@@ -1,12 +1,13 @@
 import { CircleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { TAB, useUnsaved } from '@/core/unsaved'
 import { onlyDigits } from '@/stock/typed'
 import { TextField } from '@/ui_kit/Field'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { changeDraft, refreshDrafts } from '../draftsData'
-import type { ListingDraftRecord } from '../listingDraft'
+import { isOnSale, type ListingDraftRecord } from '../listingDraft'
 import { offerOf, type PendingEdit, shownTexts } from './draftRules'
 import { type DraftEditing, notSaved } from './useDraftEdits'
 
@@ -28,6 +29,11 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
     'data-kept': true,
   })
 
+  // Sent along by somebody who may not change it, a new price or quantity would hold up the texts as well.
+  const isLocked = (right: 'prices' | 'stock_edit') => isOnSale(draft) && !canDo(right)
+  const lock = (right: 'prices' | 'stock_edit') => isLocked(right) && { disabled: true, title: NO_RIGHT_TEXT }
+  const locked = [isLocked('prices') && 'ціну', isLocked('stock_edit') && 'кількість'].filter(Boolean)
+
   function saveDraftAttribute(name: string, text: string) {
     if (!text) return
     changeDraft(draft.id, name === 'колір' ? { color: text } : { brand: text })
@@ -43,6 +49,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           placeholder="Ціна"
           unit={draft.currency === 'UAH' ? '₴' : draft.currency}
           {...bound('price')}
+          {...lock('prices')}
         />
         <AmountField
           className="ai-old-price"
@@ -51,6 +58,7 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           title="Перекреслена ціна на Prom і Розетці. Має бути більшою за ціну продажу"
           unit={price > 0 && old > price ? `−${Math.round((1 - price / old) * 100)}%` : undefined}
           {...bound('rz_price_old')}
+          {...lock('prices')}
         />
         <TextField label="Артикул" placeholder="Артикул" maxLength={25} {...bound('sku')} />
         <AmountField
@@ -60,8 +68,12 @@ export function DraftFields({ draft, edit, editing, onNotice }: Props) {
           title="Скільки товару є в наявності"
           unit="шт"
           {...bound('quantity')}
+          {...lock('stock_edit')}
         />
       </div>
+      {locked.length > 0 && (
+        <p className="kx-hint">Товар уже продається: {locked.join(' і ')} змінює той, хто має на це право</p>
+      )}
       {draft.missing?.length > 0 && (
         <div className="ai-line ai-missing">
           <span className="ai-alert" data-kind="warn">

@@ -49,7 +49,7 @@ export type Offer = ReturnType<typeof offerOf>
 /** Fails with the text for the seller. */
 export function changeOf(draft: ListingDraftRecord, edit: PendingEdit): Partial<DraftEdit['opened']> {
   const { price, old } = offerOf(draft, edit)
-  const quantity = Number(edit.quantity?.trim() || 0)
+  const quantity = Number(edit.quantity?.trim().replace(/,$/, '') || 0)
   if (edit.price?.trim() && !price) throw new Error('Ціна має бути числом більше 0')
   if (edit.rz_price_old?.trim() && old <= price) throw new Error('Стара ціна має бути більшою за ціну')
   if (!Number.isSafeInteger(quantity) || quantity < 0) throw new Error('Кількість — ціле число від 0')

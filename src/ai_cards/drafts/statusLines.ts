@@ -69,6 +69,8 @@ function promState({ status, prom_import_error: text, published_at }: ListingDra
 
 function promNote(draft: ListingDraftRecord, { price, old }: Offer): Remark {
   const { base, value, until, pending, error } = draft.prom_discount ?? {}
+  if (isOnProm(draft) && draft.prom_price && draft.prom_price !== price)
+    return warning('Щоб змінити ціну на Prom, натисніть «Оновити на Prom»')
   if (!isReduced(price, old)) {
     if (isOnProm(draft) && base) return warning('Щоб зняти знижку на Prom, натисніть «Оновити на Prom»')
     return price ? { text: 'Без знижки' } : null
@@ -95,7 +97,7 @@ export function promPublicationLine(draft: ListingDraftRecord, offer: Offer, sho
     key: 'prom',
     name: 'Prom',
     where: shop ? `у «${shop.name}»` : undefined,
-    price: priceText(offer.price, offer.old),
+    price: priceText((isPlaced && draft.prom_price) || offer.price, offer.old),
     note: promNote(draft, offer),
     action:
       state.kind === 'busy'

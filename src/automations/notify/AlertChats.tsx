@@ -17,7 +17,8 @@ export function AlertChats({ status: { connected, telegram_chat_id } }: { status
   const { write, isBusy, error } = useWrite()
   const me = storedUser()
   const all = telegram_chat_id ?? ''
-  if (connected.every(({ user }) => user === me?.id) && connected.length < 2) return null
+  // Also a single one: whoever knew the owner's password may have connected his own.
+  if (connected.length === 0) return null
   return (
     <div className="auto-stack auto-chats">
       {connected.map((chat) => {

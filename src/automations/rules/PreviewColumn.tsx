@@ -37,8 +37,7 @@ export function PreviewColumn({ rule }: { rule: AutomationRuleRecord }) {
       <h3 className="auto-caption">Перегляд на вашому замовленні</h3>
       {order ? (
         <p>
-          {RULE_MARKETPLACE_LABELS[order.marketplace]} #{order.id} ·{' '}
-          {formatUah(order.price, { unit: 'грн', digits: 'whole' })} —{' '}
+          {RULE_MARKETPLACE_LABELS[order.marketplace]} #{order.id} · {formatUah(order.price, { unit: 'грн' })} —{' '}
           <b data-matches={Boolean(matches)}>
             {matches ? 'підходить' : `не підходить${why_not ? `: ${why_not}` : ''}`}
           </b>

@@ -25,6 +25,9 @@ interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
   shops: ShopRecord[]
 }
 
+/** Who turns it on again means those ФОПи that had it: the others may have been left out for a reason. */
+const switchedOff = new Map<RoutineKey, readonly ShopRecord[]>()
+
 export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const { key, need, sub } = item
   const isAccepting = key === 'auto_accept'
@@ -34,7 +37,12 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
 
   const set: SetRoutine = (routine, shop, enabled) => change(routine, shop, { enabled })
   function switchAll(isOn: boolean) {
-    for (const shop of shops) if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
+    const on = shops.filter((shop) => isRoutineOn(shop, key))
+    if (!isOn) switchedOff.set(key, on)
+    const had = new Set(switchedOff.get(key)?.map(({ id }) => id))
+    const again = shops.filter(({ id }) => had.has(id))
+    for (const shop of isOn ? (again.length > 0 ? again : shops) : on)
+      if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
   }
   const rows = shops.map((shop) => (
     <div key={shop.id} className="auto-box">

@@ -2,7 +2,7 @@ import { X } from 'lucide-react'
 import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
 import { IconButton } from '@/ui_kit/IconButton'
-import { type ManualOrderLine, priceMark } from '../manualOrder'
+import { type ManualOrderLine, priceMark, shortOf } from '../manualOrder'
 
 interface Props {
   lines: readonly ManualOrderLine[]
@@ -15,13 +15,15 @@ export function OrderLines({ lines, onChange }: Props) {
     <ul className="mo-lines" aria-label="Товари замовлення">
       {lines.map((line, place) => {
         const mark = priceMark(line)
+        const left = shortOf(line, lines)
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
           <li key={place}>
             <span>{line.label}</span>
             <b>
-              {line.qty} × {formatUah(line.price, { digits: 'exact' })}
+              {line.qty} × {formatUah(line.price, { digits: 'rate' })}
             </b>
+            {left !== null && <small data-lower>на складі {left}</small>}
             {mark && <small data-lower={mark.isLower || undefined}>{mark.text}</small>}
             <IconButton
               icon={X}

@@ -40,7 +40,7 @@ export function PaymentFields({ payment, total, onChange }: Props) {
           <p className="kx-hint">
             {prepaid === null
               ? 'Решту покупець оплатить на пошті'
-              : `Наложка в ТТН (контроль оплати): ${formatUah(owedOnDelivery({ amount_total: total, prepaid }), { digits: 'whole' })}`}
+              : `Наложка в ТТН (контроль оплати): ${formatUah(owedOnDelivery({ amount_total: total, prepaid }))}`}
           </p>
         </div>
       )}

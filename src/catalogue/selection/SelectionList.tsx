@@ -37,7 +37,7 @@ export function SelectionList({ pages, isFiltered, isOn, onToggle }: Props) {
             <b>{row.name || 'Без назви'}</b>
             <small>{placeOf(row)}</small>
           </span>
-          <span className="kx-tnum">{row.price === null ? '—' : formatUah(row.price, { digits: 'whole' })}</span>
+          <span className="kx-tnum">{formatUah(row.price)}</span>
         </button>
       ))}
       {isLoading && <Loading />}

@@ -90,7 +90,7 @@ function tilesOf(figures: CallsAnalyticsRecord, onUnreturned: () => void): KpiCa
     },
     {
       label: 'Виручка з дзвінків',
-      value: conversion.revenue === null ? '—' : formatUah(conversion.revenue, { digits: 'whole' }),
+      value: conversion.revenue === null ? '—' : formatUah(conversion.revenue),
       sub: `${whole(conversion.orders)} замовл. протягом 48 год`,
     },
   ]

@@ -11,7 +11,7 @@ import { refreshCalls, useLiveCalls } from '../callsData'
 import { type CallDialogs, useCallDialogs } from './callDialogs'
 import './callCard.css'
 
-const hryvnias = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'whole' })
+const hryvnias = (sum: number) => formatUah(sum, { unit: 'грн' })
 const stateOf = ({ status, direction }: LiveCallRecord) =>
   status === 'answered' ? 'Розмова' : direction === 'out' ? 'Вихідний дзвінок' : 'Вхідний дзвінок'
 

@@ -71,13 +71,16 @@ export function typeLabel(type: string): string | undefined {
   return carrier ? CARRIERS[carrier].label : type === 'justin' ? 'Justin' : undefined
 }
 
-/** Streets and towns are called «Нова» too, and Nova Poshta's lockers stand in shops of the others. */
+/**
+ * Streets and towns are called «Нова» too, and Nova Poshta's lockers stand in shops of the others. «Біля Розетки» is a
+ * place: who sells by himself can't send with Rozetka.
+ */
 const BY_NOVA_POSHTA = /нов\S+ по[шч]т|nova ?po/i
 /** As sellers and buyers write it themselves: «Meest, Київ, відділення №26». */
 export const carrierInAddress = (address: string): CarrierKey | 'other' =>
   BY_NOVA_POSHTA.test(address)
     ? 'nova_poshta'
-    : (KEYS.find((key) => key !== 'nova_poshta' && isNamed(key, address)) ?? 'other')
+    : (KEYS.find((key) => key !== 'nova_poshta' && key !== 'rozetka_delivery' && isNamed(key, address)) ?? 'other')
 
 interface Sent {
   delivery_provider?: string | null

@@ -14,7 +14,7 @@ import { AmountField, isUnreadable } from '@/ui_kit/NumberFields'
 import { saveForm } from '@/ui_kit/saveForm'
 import { alerting } from '../alerting'
 import { EditForm, ViewFooter } from '../EditForm'
-import { type PipelineCardRecord, type PipelineStageRecord, stageColor, wholeHryvnias } from '../pipeline'
+import { dealSum, type PipelineCardRecord, type PipelineStageRecord, stageColor } from '../pipeline'
 import { dealFields, dealIn, dealStageKey, deleteDeal, moveDeal, saveDeal } from '../pipelineData'
 import { tint } from '../tint'
 
@@ -96,7 +96,7 @@ function DealFacts({ card }: { card: PipelineCardRecord }) {
   return (
     <div className="kx-stack">
       {card.description && <p className="crm-text">{card.description}</p>}
-      <InfoRow label="Сума" value={card.value_uah === null ? '—' : wholeHryvnias(card.value_uah)} />
+      <InfoRow label="Сума" value={card.value_uah === null ? '—' : dealSum(card.value_uah)} />
       {card.order_id && <InfoRow label="Замовлення" value={`#${card.order_id}${channel}`} />}
       {card.assignee_label && <InfoRow label="Виконує" value={card.assignee_label} />}
       {card.due_at && <InfoRow label="Дедлайн" value={shownDay(card.due_at)} />}

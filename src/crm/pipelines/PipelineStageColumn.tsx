@@ -1,13 +1,7 @@
 import { Clock, User } from 'lucide-react'
 import { dayAndMonth, parseServerDate } from '@/core/time'
 import type { ColumnDrag } from '@/ui_kit/useColumnDrag'
-import {
-  isDealOverdue,
-  type PipelineCardRecord,
-  type PipelineStageRecord,
-  stageColor,
-  wholeHryvnias,
-} from '../pipeline'
+import { dealSum, isDealOverdue, type PipelineCardRecord, type PipelineStageRecord, stageColor } from '../pipeline'
 import { tint } from '../tint'
 
 interface Props {
@@ -28,7 +22,7 @@ export const PipelineStageColumn = ({ stage, drag, onOpenStage, onOpenCard }: Pr
     <button type="button" className="deal-column-head" title="Налаштувати стадію" onClick={onOpenStage}>
       <b className="deal-stage-name">{stage.name}</b>
       <span>
-        {stage.cards_count} · {wholeHryvnias(stage.cards_value_uah)}
+        {stage.cards_count} · {dealSum(stage.cards_value_uah)}
       </span>
     </button>
     {stage.cards.map((card) => (
@@ -46,7 +40,7 @@ function DealCard({ card, drag, onClick }: { card: PipelineCardRecord; drag: Pro
       <button type="button" onClick={onClick}>
         <b>{card.title}</b>
         <span className="deal-card-marks">
-          {card.value_uah !== null && <span className="deal-card-sum">{wholeHryvnias(card.value_uah)}</span>}
+          {card.value_uah !== null && <span className="deal-card-sum">{dealSum(card.value_uah)}</span>}
           {card.order_id && <span className="kx-mono">#{card.order_id}</span>}
           {due && (
             <span className="deal-card-due">

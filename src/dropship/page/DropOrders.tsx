@@ -69,8 +69,7 @@ function OrderCard({ token, page, ...status }: OnPage & StatusProps) {
         <div>
           <h3>{order.item_name}</h3>
           <p className="dp-muted">
-            №{order.id} · {order.recipient_name} · × {order.qty} ·{' '}
-            {formatUah(order.cod_amount, { unit: 'грн', digits: 'plain' })}
+            №{order.id} · {order.recipient_name} · × {order.qty} · {uah(order.cod_amount)}
             {moneyText(order)}
           </p>
           {order.np_status_text && (

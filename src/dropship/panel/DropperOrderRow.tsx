@@ -59,7 +59,7 @@ function statusText({ status, ttn_number, error_text, paid_reported_at }: Droppe
   return `Дропер повідомив про оплату · ${formatDay(paid_reported_at)}, ${clockOf(reported)}`
 }
 
-const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'plain' })
+const uah = (sum: number | null) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
 function moneyText(order: DropperOrderRecord): string {
   const { ship_mode, margin, prepay_amount, amount_due, delivery_state } = order

@@ -54,8 +54,8 @@ function GapList(props: { kind: 'dearer' | 'cheaper'; title: string; items: read
             </div>
             {item.notes?.length > 0 && <div className="ov-note">{item.notes.join(' · ')}</div>}
           </th>
-          <td>{formatUah(item.prom_price, { digits: 'whole' })}</td>
-          <td>{formatUah(item.rozetka_price, { digits: 'whole' })}</td>
+          <td>{formatUah(item.prom_price)}</td>
+          <td>{formatUah(item.rozetka_price)}</td>
           <td>{priceGapText(item, here)}%</td>
         </tr>
       ))}

@@ -1,6 +1,6 @@
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import type { PnlReport } from '../pnl'
-import { formatShare, formatUahWhole } from '../uah'
+import { formatShare } from '../uah'
 
 const toneOf = (profit: number) => (profit < 0 ? 'negative' : 'positive')
 
@@ -39,7 +39,7 @@ const FinanceStatTile = ({ label, sum, hint, tone, size }: TileProps) => (
   <section className="kx-card fin-tile" aria-label={label} data-size={size}>
     <span className="fin-tile-label">{label}</span>
     <b className="fin-cut" data-tone={tone}>
-      {formatUahWhole(sum)}
+      {formatUah(sum)}
     </b>
     <span className="fin-note">{hint ?? '\u00a0'}</span>
   </section>

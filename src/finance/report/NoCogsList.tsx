@@ -1,11 +1,10 @@
-import { decimalComma } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { canSeePage } from '@/core/rights'
 import { useNoCogs } from '../financeData'
 import type { DateRange } from '../financePeriods'
 import { marketplaceLabel } from '../marketplaces'
 import type { NoCogsItem } from '../pnl'
-import { formatUahWhole } from '../uah'
 import { FeedFailure } from './FeedFailure'
 
 const placeName = (code: string) => (code === 'own' ? 'Мій магазин' : marketplaceLabel(code))
@@ -35,7 +34,7 @@ export function NoCogsList({ range }: { range: DateRange }) {
           onClick={() => findInStock(item)}
         >
           <span className="fin-cut">{item.name}</span>
-          <b>{formatUahWhole(item.revenue)}</b>
+          <b>{formatUah(item.revenue)}</b>
           <span className="fin-note">{aboutText(item)}</span>
         </button>
       ))}

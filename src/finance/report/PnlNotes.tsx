@@ -1,8 +1,8 @@
 import { Info, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
 import type { DateRange } from '../financePeriods'
 import { BY_CABINET, type PnlReport, unknownFeeText } from '../pnl'
-import { formatUahWhole } from '../uah'
 import { NoCogsList } from './NoCogsList'
 
 /** What the figures count, and what they have to leave out. */
@@ -22,14 +22,14 @@ export function PnlNotes({ report, range }: { report: PnlReport | undefined; ran
       {withoutFee > 0 && (
         <p className="fin-remark">
           <Info size={14} aria-hidden="true" />
-          <span>{unknownFeeText(formatUahWhole(withoutFee))}</span>
+          <span>{unknownFeeText(formatUah(withoutFee))}</span>
         </p>
       )}
       {withoutCost > 0 && (
         <p className="fin-remark" data-tone="warning">
           <TriangleAlert size={14} aria-hidden="true" />
           <span>
-            У товарів на {formatUahWhole(withoutCost)} обороту немає собівартості — у валовий прибуток вони не входять.{' '}
+            У товарів на {formatUah(withoutCost)} обороту немає собівартості — у валовий прибуток вони не входять.{' '}
             <button
               type="button"
               className="kx-op-link"

@@ -1,9 +1,8 @@
 import { ChevronDown } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { formatNumber } from '@/core/format'
+import { formatNumber, formatUah } from '@/core/format'
 import { categoryLabel, type ExpenseCategory } from '../expense'
 import type { PnlFigures, PnlReport } from '../pnl'
-import { formatUahWhole } from '../uah'
 
 const FIRST_TITLES = { fop: 'ФОП', marketplace: 'Майданчик', month: 'Місяць' }
 const AMOUNTS = [
@@ -88,7 +87,7 @@ const Table = ({ report, categories, openKey, onToggle }: Props & Opening) => (
 const AmountCells = ({ figures }: { figures: PnlFigures }) =>
   AMOUNTS.map(({ field }) => (
     <td key={field} data-tone={toneOf(figures[field])}>
-      {formatUahWhole(figures[field])}
+      {formatUah(figures[field])}
     </td>
   ))
 
@@ -117,12 +116,12 @@ const CardLines = ({ label, figures }: { label: string; figures: PnlFigures }) =
   <>
     <b className="fin-line">
       <span className="fin-cut">{label}</span>
-      <span data-tone={toneOf(figures.net_profit)}>{formatUahWhole(figures.net_profit)}</span>
+      <span data-tone={toneOf(figures.net_profit)}>{formatUah(figures.net_profit)}</span>
     </b>
     {AMOUNTS.slice(0, -1).map(({ field, title, isCost }) => (
       <span key={field} className="fin-line">
         <span>{title}</span>
-        <span>{formatUahWhole(isCost ? -figures[field] : figures[field])}</span>
+        <span>{formatUah(isCost ? -figures[field] : figures[field])}</span>
       </span>
     ))}
   </>
@@ -138,7 +137,7 @@ function ExpenseChips({
       {chips.length === 0 && 'Витрат немає'}
       {chips.map(([key, amount]) => (
         <span key={key}>
-          {categoryLabel(key, categories)}: <b>{formatUahWhole(amount)}</b>
+          {categoryLabel(key, categories)}: <b>{formatUah(amount)}</b>
         </span>
       ))}
     </span>

@@ -1,13 +1,13 @@
 import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { kyivToday } from '@/core/time'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { useSingleTax } from '../financeData'
 import { FeedFailure } from '../report/FeedFailure'
 import type { SingleTaxReport } from '../singleTax'
-import { formatUahWhole } from '../uah'
 import { TaxCard } from './TaxCard'
 import './tax.css'
 
@@ -15,7 +15,7 @@ const TITLE = 'Єдиний податок: дохід і ліміт'
 
 function limitsText({ year, limits, min_wage, min_wage_year = year }: SingleTaxReport): string {
   if (!limits) return ''
-  const [first, second, third, wage] = [limits[1], limits[2], limits[3], min_wage].map(formatUahWhole)
+  const [first, second, third, wage] = [limits[1], limits[2], limits[3], min_wage].map((sum) => formatUah(sum))
   const since = min_wage_year === year ? '' : ` ${min_wage_year} року`
   return `Ліміти ${year}: 1 група — ${first}, 2 — ${second}, 3 — ${third} (мінімальна зарплата ${wage} на 1 січня${since}). `
 }

@@ -2,12 +2,13 @@ import { ChevronDown, Download, Info } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
 import { atFirstClick } from '@/core/doublePress'
+import { formatUah } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 import { kyivToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { downloadLedger, saveTaxGroup } from '../financeData'
 import { monthsElapsed, riskyAverage, type SingleTaxShop, TAX_GROUPS } from '../singleTax'
-import { formatShare, formatUahWhole } from '../uah'
+import { formatShare } from '../uah'
 
 const NEAR_LIMIT_PCT = 80
 
@@ -37,7 +38,7 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
       {average !== null && (
         <p className="fin-remark" data-tone="warning">
           <Info size={14} aria-hidden="true" />
-          Якщо продавати так само (≈{formatUahWhole(average)} на місяць), ліміт буде перевищено до кінця року.
+          Якщо продавати так само (≈{formatUah(average)} на місяць), ліміт буде перевищено до кінця року.
         </p>
       )}
       <div className="fin-tax-actions">
@@ -78,17 +79,17 @@ const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop
 
 function Income({ shop: { income, limit, pct, left, over } }: Pick<Props, 'shop'>) {
   const standing = over
-    ? `перевищено на ${formatUahWhole(-(left ?? 0))}`
-    : `${formatShare(pct ?? 0)}, лишилось ${formatUahWhole(left)}`
+    ? `перевищено на ${formatUah(-(left ?? 0))}`
+    : `${formatShare(pct ?? 0)}, лишилось ${formatUah(left)}`
   return (
     <>
       <p className="fin-tax-income">
-        <b>{formatUahWhole(income)}</b>
+        <b>{formatUah(income)}</b>
         {limit === null ? (
           <span className="fin-note">оберіть групу, щоб бачити ліміт</span>
         ) : (
           <span className="fin-note">
-            з {formatUahWhole(limit)} · <em>{standing}</em>
+            з {formatUah(limit)} · <em>{standing}</em>
           </span>
         )}
       </p>
@@ -106,7 +107,7 @@ const Months = ({ incomes, elapsed }: { incomes: readonly number[]; elapsed: num
     {MONTHS_SHORT_CAP.map((name, month) => (
       <div key={name} data-ahead={month >= elapsed || undefined}>
         <dt className="fin-note">{name}</dt>
-        <dd>{formatUahWhole(incomes[month])}</dd>
+        <dd>{formatUah(incomes[month])}</dd>
       </div>
     ))}
   </dl>

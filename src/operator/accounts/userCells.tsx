@@ -77,7 +77,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
       data-ink={profit < 0 ? 'negative' : 'positive'}
       title={isPartial ? `${title}; собівартість заповнена для ${coverage_pct}% виручки` : title}
     >
-      {formatUah(profit, { digits: 'whole' })} · {margin_pct}%
+      {formatUah(profit)} · {margin_pct}%
       {isPartial && <span className="adm-dim adm-coverage"> · собів. {coverage_pct}%</span>}
     </span>
   )
@@ -86,7 +86,7 @@ function ProfitLine({ profit, margin_pct, coverage_pct }: AdminUserProfitRecord)
 export const RevenueCell = ({ user, profit }: OfUser & { profit: AdminUserProfitRecord | undefined }) =>
   user.revenue_30d > 0 ? (
     <div className="adm-stack">
-      <b>{formatUah(user.revenue_30d, { digits: 'whole' })}</b>
+      <b>{formatUah(user.revenue_30d)}</b>
       <span className="adm-dim">{user.orders_30d} замовл.</span>
       {profit && <ProfitLine {...profit} />}
     </div>

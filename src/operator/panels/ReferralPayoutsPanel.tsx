@@ -23,7 +23,7 @@ export function ReferralPayoutsPanel() {
         {() => (
           <ul className="adm-list">
             {payouts.map(({ id, email, amount_uah, method, card }) => {
-              const whose = `${email} · ${formatUah(Math.round(amount_uah ?? 0), { digits: 'plain' })}`
+              const whose = `${email} · ${formatUah(amount_uah ?? 0)}`
               return (
                 <li key={id} className="adm-row adm-wrap">
                   <div className="adm-stack adm-grow">

@@ -16,7 +16,7 @@ import { OrdersProblem } from './OrdersProblem'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
 
-interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query' | 'isOld'> {
+interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query' | 'isOld' | 'news'> {
   list: ReturnType<typeof useOrderPage>
   view: Exclude<ViewMode, 'dropship'>
   isMobile: boolean
@@ -40,7 +40,13 @@ export function OrdersBody(props: Props) {
         </Shown>
       )}
       {!isBoard && !isMobile && (
-        <OrdersTable {...props} rows={list.problem ? NO_ROWS : list.rows} query={list.query} isOld={list.isOld} />
+        <OrdersTable
+          {...props}
+          rows={list.problem ? NO_ROWS : list.rows}
+          query={list.query}
+          isOld={list.isOld}
+          news={list.news}
+        />
       )}
       {!isBoard && isMobile && !list.problem && <PhoneCards {...props} />}
       {isWaiting && <p className="ord-waiting">Завантаження…</p>}

@@ -4,6 +4,7 @@ import { justPacked, useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
 import { useLiveSet } from './selection'
 import { sortOrderRows, withStaying } from './sortRows'
+import { useNewWait } from './useNewWait'
 
 const NO_ROWS: OrderRecord[] = []
 const NO_STATUSES: CustomStatusRecord[] = []
@@ -59,7 +60,7 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   if (Array.isArray(own) && JSON.stringify(own) !== JSON.stringify(statuses.current)) statuses.current = own
   const served = useSteadyRows(answer?.items ?? NO_ROWS)
   const shownQuery = shown?.query ?? ''
-  const listed = useStaying(served, shownQuery)
+  const { listed, ...news } = useNewWait(useStaying(served, shownQuery), shownQuery)
   const rows = useMemo(() => sortOrderRows(listed, sort), [listed, sort])
   return {
     /** In the server's order. */
@@ -75,5 +76,6 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
     returnsCount: answer?.returns_count ?? 0,
     customStatuses: statuses.current,
     refresh: mutate,
+    news,
   }
 }

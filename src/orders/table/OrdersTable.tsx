@@ -1,7 +1,10 @@
 import { type CSSProperties, useRef } from 'react'
+import { pluralUk } from '@/core/format'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import type { OrderDesk } from '../desk'
 import type { OrderFilters, OrderSort } from '../list/filters'
+import type { useOrderPage } from '../list/useOrderPage'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, OrderRecord } from '../order'
 import { useColumnPrefs } from './columnPrefs'
@@ -19,6 +22,8 @@ interface Props {
   rows: readonly OrderRecord[]
   /** What they answer. */
   query: string
+  /** Orders that have come while somebody works in the table. */
+  news: ReturnType<typeof useOrderPage>['news']
   /** They belong to the filters before these: to be seen, not to be used. */
   isOld: boolean
   /** The first rows are on the screen: what they need not wait for can follow. */
@@ -36,7 +41,7 @@ interface Props {
 }
 
 export function OrdersTable(props: Props) {
-  const { rows, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
+  const { rows, news, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
   const { columns, isRoomy, tight, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
@@ -46,47 +51,56 @@ export function OrdersTable(props: Props) {
 
   return (
     <>
-      <div className="ord-table-box kx-card">
-        <div className="ord-scroll" ref={scroller}>
-          <table className="kx-table ord-table" style={{ minWidth: tight }}>
-            <TableHead
-              rows={rows}
-              isOld={props.isOld}
-              columns={columns}
-              prefs={prefs}
-              marketplace={marketplace}
-              filters={filters}
-              update={update}
-              sort={sort}
-              onSort={onSort}
-              desk={desk}
-              tracks={tracks}
-            />
-            <TableBodies
-              scroller={scroller}
-              rows={rows}
-              query={props.query}
-              isOld={props.isOld}
-              columns={columns}
-              isRoomy={isRoomy}
-              tracks={tracks}
-              expandedId={props.expandedId}
-              statuses={props.statuses}
-              hasTexts={hasTexts}
-              desk={desk}
-              actions={props.actions}
-            />
-            {hasFoot && (
-              <TableFoot
+      <div className="ord-table-place" {...news.hand}>
+        {news.waiting > 0 && (
+          <div className="ord-news">
+            <Button kind="primary" onClick={news.showNew}>
+              {news.waiting} {pluralUk(news.waiting, 'нове', 'нових', 'нових')} · показати
+            </Button>
+          </div>
+        )}
+        <div className="ord-table-box kx-card">
+          <div className="ord-scroll" ref={scroller}>
+            <table className="kx-table ord-table" style={{ minWidth: tight }}>
+              <TableHead
                 rows={rows}
+                isOld={props.isOld}
                 columns={columns}
-                tracks={tracks}
-                seesTurnover={props.seesTurnover}
-                pageSize={filters.pageSize}
+                prefs={prefs}
+                marketplace={marketplace}
+                filters={filters}
                 update={update}
+                sort={sort}
+                onSort={onSort}
+                desk={desk}
+                tracks={tracks}
               />
-            )}
-          </table>
+              <TableBodies
+                scroller={scroller}
+                rows={rows}
+                query={props.query}
+                isOld={props.isOld}
+                columns={columns}
+                isRoomy={isRoomy}
+                tracks={tracks}
+                expandedId={props.expandedId}
+                statuses={props.statuses}
+                hasTexts={hasTexts}
+                desk={desk}
+                actions={props.actions}
+              />
+              {hasFoot && (
+                <TableFoot
+                  rows={rows}
+                  columns={columns}
+                  tracks={tracks}
+                  seesTurnover={props.seesTurnover}
+                  pageSize={filters.pageSize}
+                  update={update}
+                />
+              )}
+            </table>
+          </div>
         </div>
       </div>
       <StickyHScroll scroller={scroller} />

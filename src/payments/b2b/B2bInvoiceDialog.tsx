@@ -16,6 +16,7 @@ import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { type B2bInvoiceDraft, b2bTotals, invoicePurpose, isForGoods } from '../invoice'
+import { NoSaleNote } from '../NoSaleNote'
 import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf, withProduct } from './b2bForm'
 import { InvoiceRows } from './InvoiceRows'
@@ -117,10 +118,9 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
     <>
       <div className="lg-body b2b-form" data-kept>
         {!order && (
-          <Note>
-            Такий рахунок <b>нічого не списує зі складу</b> й не рахується у виручці. Щоб продати товар юрособі,
-            створіть замовлення й випишіть рахунок із його картки: «Оплата» → «Для юрособи».
-          </Note>
+          <NoSaleNote>
+            Щоб продати товар юрособі, створіть замовлення й випишіть рахунок із його картки: «Оплата» → «Для юрособи».
+          </NoSaleNote>
         )}
         {sellers.length > 1 && (
           <SelectField

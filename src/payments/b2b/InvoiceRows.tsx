@@ -90,7 +90,7 @@ function B2bProductSearch({ shopId, ...props }: SearchProps) {
             {name}
             {sku && <small>арт. {sku}</small>}
           </span>
-          {price ? <b>{formatUah(price, { unit: 'грн', digits: 'exact' })}</b> : null}
+          {price ? <b>{formatUah(price, { unit: 'грн', digits: 'rate' })}</b> : null}
         </>
       )}
     </SuggestingInput>

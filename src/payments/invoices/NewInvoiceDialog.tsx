@@ -14,6 +14,7 @@ import { Note } from '@/ui_kit/Note'
 import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { ShopField } from '@/ui_kit/ShopField'
 import type { InvoiceRecord, NewCardInvoice } from '../invoice'
+import { NoSaleNote } from '../NoSaleNote'
 import { useMadeOnce } from '../useMadeOnce'
 import { newCardInvoice, refreshInvoices, tellIfInvoiceHidden } from './invoiceData'
 
@@ -89,6 +90,7 @@ function InvoiceForm({ shops, onCreated, onClose }: Props & { shops: ShopRecord[
       onSubmit={create}
       onClose={onClose}
     >
+      <NoSaleNote />
       <ShopField shops={shops} value={shop?.id} onChange={(id) => setForm({ ...form, shop: String(id) })} />
       <TextField
         label="Сума ₴"

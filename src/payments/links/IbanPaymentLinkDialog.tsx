@@ -10,6 +10,7 @@ import { QrCode } from '@/ui_kit/QrCode'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import { GradientSpinner } from '@/ui_kit/spinners'
+import { NoSaleNote } from '../NoSaleNote'
 import { BANK_TEXT_LENGTH, shownAmount } from '../paymentLink'
 import { OTHER_RECEIVER, ReceiverChoice } from './ReceiverChoice'
 import { ReceiverFields } from './ReceiverFields'
@@ -41,6 +42,7 @@ function LinkFields({ form }: { form: LinkForm }) {
   }
   return (
     <form className="lg-body" onSubmit={handleSubmit}>
+      <NoSaleNote />
       {shops.length + templates.length > 0 && (
         <ReceiverChoice shops={shops} templates={templates} value={choice} onChange={form.choose} />
       )}

@@ -33,7 +33,7 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     <Dialog
       icon={Landmark}
       title="QR по IBAN"
-      subtitle={`Замовлення №${order.order_id} · ${formatUah(dueOf(order), { digits: 'whole' })}`}
+      subtitle={`Замовлення №${order.order_id} · ${formatUah(dueOf(order), { digits: 'exact' })}`}
       maxWidth={380}
       zIndex={1500}
       onClose={onClose}
@@ -67,7 +67,7 @@ function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
   if (refusal) return <Refused problem={refusal} />
   return (
     <div className="lg-body link-shown">
-      <p className="link-sum kx-tnum">{formatUah(sum, { digits: 'whole' })}</p>
+      <p className="link-sum kx-tnum">{formatUah(sum, { digits: 'exact' })}</p>
       <QrCode text={bank_link} label="QR для оплати" size={184} />
       <p className="kx-hint">{transfer.purpose}</p>
       {url && <p className="link-address">{url}</p>}

@@ -1,7 +1,7 @@
 import { Banknote, CreditCard, QrCode as QrIcon } from 'lucide-react'
 import { useEffect } from 'react'
 import { refreshKeys } from '@/core/api/reads'
-import { formatUah } from '@/core/format'
+import { decimalComma, formatUah } from '@/core/format'
 import { POS_PAYMENT_METHODS } from '@/core/vocab/paymentForms'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
@@ -38,7 +38,7 @@ const CashPayment = ({ next: { fields, fill, totals, changeDue } }: { next: Next
     <TextField
       label="Отримано готівкою"
       inputMode="decimal"
-      placeholder={String(totals.total)}
+      placeholder={decimalComma(totals.total)}
       value={fields.received}
       onChange={(received) => fill({ received })}
     />

@@ -96,7 +96,7 @@ function Checkout({ next, selling, transfer }: Omit<Props, 'writing'> & { transf
       {shortage && <Note tone="warning">{shortage}</Note>}
       <p className="pos-figure pos-total">
         {discount > 0
-          ? `${formatUah(subtotal, { digits: 'exact' })} − ${formatUah(discount, { digits: 'exact' })}`
+          ? `${formatUah(subtotal, { digits: 'exact' })} − ${formatUah(subtotal - total, { digits: 'exact' })}`
           : 'До сплати'}
         {/* The receipt names this sum to the kopeck: the buyer pays no other. */}
         <b>{formatUah(total, { digits: 'exact' })}</b>

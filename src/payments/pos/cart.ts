@@ -1,4 +1,4 @@
-import { formatUah, parseAmount, toHundredths } from '@/core/format'
+import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/format'
 import { ChangedMeanwhile, differences, type Fact } from '@/core/seen'
 import { askGoods } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
@@ -21,7 +21,7 @@ export type Cart = readonly PosCartLine[]
 export function withItem(cart: Cart, { sku, name, image, price, qty, on_order }: SellableItem): Cart {
   const known = cart.find((line) => line.sku === sku)
   if (known) return withChange(cart, sku, { qty: known.qty + 1 })
-  const listed = price ? String(price) : ''
+  const listed = price ? decimalComma(price) : ''
   return [...cart, { sku, name, image, price: listed, listed, qty: 1, stock: on_order ? null : qty, noPrice: !price }]
 }
 const isAsListed = ({ price, listed }: PosCartLine) => price === listed
@@ -32,8 +32,8 @@ export const withGoods = (cart: Cart, items: readonly SellableItem[]): Cart =>
   cart.map((line) => {
     const item = items.find(({ sku }) => sku === line.sku)
     if (!item) return line
-    const listed = item.price && isAsListed(line) ? { price: String(item.price), listed: String(item.price) } : {}
-    return { ...line, name: item.name, image: item.image, ...listed }
+    const listed = decimalComma(item.price || '')
+    return { ...line, name: item.name, image: item.image, ...(listed && isAsListed(line) && { price: listed, listed }) }
   })
 export const withoutLine = (cart: Cart, sku: string): Cart => cart.filter((line) => line.sku !== sku)
 
@@ -43,10 +43,9 @@ export const withoutSold = (cart: Cart, sold: readonly Pick<PosCartLine, 'sku' |
     .map((line) => ({ ...line, qty: line.qty - (sold.find(({ sku }) => sku === line.sku)?.qty ?? 0) }))
     .filter(({ qty }) => qty > 0)
 
-export const typedPrice = (text: string) => text.replace(/[^\d.,]/g, '').replace(',', '.')
+export const typedPrice = (text: string) => text.replace(/[^\d.,]/g, '')
 
-/** Of several points the last one before a digit is the decimal sign: "1,200.50 грн." has become "1.200.50." here. */
-export const priceOf = ({ price }: PosCartLine): number => Number(price.replace(/\.(?=.*\.\d|$)/g, '')) || 0
+export const priceOf = ({ price }: PosCartLine): number => parseAmount(price) ?? 0
 export const hasPrice = (line: PosCartLine) => priceOf(line) > 0
 export const isShort = ({ stock, qty }: PosCartLine) => typeof stock === 'number' && qty > stock
 

@@ -162,7 +162,7 @@ function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: n
   if (cost === null && commission === null) return null
   const left = price && commission !== null && cost !== null ? unitProfit(price, commission, cost) : null
   const known = [
-    cost !== null && `Собівартість ${formatUah(cost, { digits: 'whole' })}`,
+    cost !== null && `Собівартість ${formatUah(cost)}`,
     commission !== null && `Комісія ${formatPercent(commission)}`,
   ]
   return (
@@ -171,7 +171,7 @@ function Earnings({ listing, price }: { listing: MarketplaceCardRecord; price: n
       {cost === null && <p className="ph-hint">Прибуток: вкажіть собівартість</p>}
       {left && (
         <b data-ink={left.profit >= 0 ? 'green' : 'red'}>
-          Прибуток з продажу: {formatUah(left.profit, { digits: 'whole' })} ({formatPercent(left.profitPct)})
+          Прибуток з продажу: {formatUah(left.profit)} ({formatPercent(left.profitPct)})
         </b>
       )}
     </>

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { PASSWORD_CHANGED_HINT } from '@/settings/meData'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, PrimaryButton } from '../controls'
 import { haptic } from '../native'
@@ -31,6 +32,8 @@ export function ChangePasswordSheet({ onClose }: { onClose: () => void }) {
       {isDone ? (
         <p className="ph-notice" data-tone="green" role="status">
           Пароль змінено ✓
+          <br />
+          {PASSWORD_CHANGED_HINT}
         </p>
       ) : (
         <form className="ph-stack ph-prose" onSubmit={handleSubmit}>

@@ -40,10 +40,13 @@ export function SignedInPhone(props: Props) {
   useSharedSession(isSignedOut ? undefined : own, () => leaveToOther(session, own))
   useEffect(() => {
     if (!user || isSignedOut) return
-    const isGivenOther = JSON.stringify(storedUser()?.permissions) !== JSON.stringify(user.permissions)
+    const known = storedUser()
+    const isGivenOther = JSON.stringify(known?.permissions) !== JSON.stringify(user.permissions)
+    // What was refused while the bill was open.
+    const isLetInAgain = Boolean(known?.access_blocked) && !isShutOut(user)
     writeJson('kordyx_user', user)
     // ФОПи that are opened or closed to a member while the app is open: their list is read at the start only.
-    if (isGivenOther) void refreshKeys('/api/')
+    if (isGivenOther || isLetInAgain) void refreshKeys('/api/')
     void syncWidgetToken(user)
     if (IS_IOS_NATIVE && !user.impersonated) enablePush().catch((problem) => console.warn('push setup', problem))
   }, [user, isSignedOut])

@@ -12,6 +12,7 @@ import {
   orderTotal,
   priceMark,
   sellingShopId,
+  shortOf,
   splitName,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
@@ -69,9 +70,9 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const takesWords = !place.branch && (!isFound || inWords !== '')
 
   async function submit() {
-    if (lines.length === 0) return setError('Додайте хоча б один товар')
     const notAdded = notAddedText(nextItem)
     if (notAdded) return setError(notAdded)
+    if (lines.length === 0) return setError('Додайте хоча б один товар')
     const address = saleAddress(place, inWords)
     if (address === null) return setError(HALF_ADDRESS_TEXT)
     const customer = {
@@ -107,7 +108,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
           Разом: {formatUah(orderTotal(lines), { digits: 'exact' })} · {orderPieces(lines)} шт
         </b>
       )}
-      <PrimaryButton disabled={isBusy || isAwaiting || isAsking || lines.length === 0} onClick={tap(submit)}>
+      <PrimaryButton disabled={isBusy || isAwaiting || isAsking} onClick={tap(submit)}>
         {isBusy ? '…' : instant ? 'Продати' : 'Створити'}
       </PrimaryButton>
     </div>
@@ -134,7 +135,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
         />
         {lines.map((line, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same goods may stand twice, and a line keeps no state
-          <SaleLine key={at} line={line} onRemove={() => setLines(lines.filter((one) => one !== line))} />
+          <SaleLine key={at} line={line} lines={lines} onRemove={() => setLines(lines.filter((one) => one !== line))} />
         ))}
         <ShopPicker {...shop} />
         {!instant && (
@@ -181,12 +182,20 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   )
 }
 
-function SaleLine({ line, onRemove }: { line: ManualOrderLine; onRemove: () => void }) {
+interface LineProps {
+  line: ManualOrderLine
+  /** Of the whole order. */
+  lines: readonly ManualOrderLine[]
+  onRemove: () => void
+}
+function SaleLine({ line, lines, onRemove }: LineProps) {
+  const left = shortOf(line, lines)
   const mark = priceMark(line)
   return (
     <div className="ph-row pw-sale-line pw-wrapping">
       <Caption title={line.label}>
-        {line.qty} × {formatUah(line.price, { digits: 'exact' })}{' '}
+        {line.qty} × {formatUah(line.price, { digits: 'rate' })}{' '}
+        {left !== null && <span data-ink="red">на складі {left} </span>}
         {mark && <span data-ink={mark.isLower ? 'red' : 'muted'}>{mark.text}</span>}
       </Caption>
       <RemoveButton label="Прибрати" onClick={atFirstClick(tap(onRemove))} />

@@ -43,7 +43,7 @@ export function DocumentLine({ line, shopId, onChange }: Props) {
           rowOf={({ name, sku, qty, price }) => ({
             text: name,
             after: `${sku} · ${qty} шт`,
-            aside: price > 0 && formatUah(price, { digits: 'exact' }),
+            aside: price > 0 && formatUah(price, { digits: 'rate' }),
           })}
           onText={(name) => {
             onChange({ name })

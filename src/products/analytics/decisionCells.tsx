@@ -57,7 +57,7 @@ export function NameCell({ item, context, isWide }: RowProps & { isWide?: boolea
       </button>
       <div className="prd-inline">
         <small>
-          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
+          Артикул {sku || '—'} · {formatUah(price, { unit: 'грн' })}
         </small>
         <OnOrderMark item={item} isOn={isOnOrder} onChoose={context.onChooseOnOrder} />
         {isOnOrder && <TtnNameInline sku={sku} />}
@@ -108,13 +108,13 @@ const CompetitorBadge = ({ item, context }: RowProps) => (
       <span data-ink={item.i_am_cheapest ? 'positive' : 'warning'}>
         {item.i_am_cheapest ? '✓ топ' : item.price_vs_min !== null && `+${item.price_vs_min}%`}
       </span>
-      мін {formatUah(item.competitors.min_price, { unit: 'грн', digits: 'whole' })}
+      мін {formatUah(item.competitors.min_price, { unit: 'грн' })}
     </Pill>
   </button>
 )
 
 export const RevenueCell = ({ item }: Of) => (
-  <FieldGuard field="revenue">{formatUah(item.revenue_30d, { unit: 'грн', digits: 'whole' })}</FieldGuard>
+  <FieldGuard field="revenue">{formatUah(item.revenue_30d, { unit: 'грн' })}</FieldGuard>
 )
 
 export const VelocityCell = ({ item }: Of) => (
@@ -166,8 +166,7 @@ export function AdviceCell({ item, context, isWide }: RowProps & { isWide?: bool
       </span>
       {isSuggested && (
         <small className="prd-under" data-ink={change > 0 ? 'positive' : 'warning'} title={item.recommended_reason}>
-          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${formatUah(suggested, { unit: 'грн', digits: 'whole' })}`} (
-          {signed(change)}%)
+          {isWide ? `→ ${whole(suggested)}` : `Реком.: ${formatUah(suggested, { unit: 'грн' })}`} ({signed(change)}%)
           {item.recommended_suspicious && ' ⚠'}
         </small>
       )}

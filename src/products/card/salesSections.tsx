@@ -11,7 +11,7 @@ import { Tiles } from '@/ui_kit/Screen'
 import { whole } from '../figures'
 import type { ProductTimelineRecord } from '../sales'
 
-const hryvnias = (sum: number | null) => (sum === null ? '—' : formatUah(sum, { unit: 'грн', digits: 'whole' }))
+const hryvnias = (sum: number | null) => (sum === null ? '—' : formatUah(sum, { unit: 'грн' }))
 
 export function SalesKpis({ product, kpi, sku_aggregate: article }: ProductTimelineRecord) {
   const costLine = product.cost_price ? `cost ${whole(product.cost_price)}` : 'cost не заданий'

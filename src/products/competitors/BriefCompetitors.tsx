@@ -26,7 +26,7 @@ export function BriefCompetitors(listing: Listing) {
                 <span className="prd-main">
                   {is_self ? <b data-ink="positive">{seller || '—'} · це я</b> : seller || '—'}
                 </span>
-                <b>{formatUah(price, { digits: 'whole' })}</b>
+                <b>{formatUah(price)}</b>
                 {url && (
                   <OutLink
                     url={url}

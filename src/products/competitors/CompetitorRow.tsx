@@ -36,7 +36,7 @@ export function CompetitorRow({ offer, place, own, history, isRozetka, onHide }:
       </div>
       <PriceSparkline points={history?.points ?? []} change={history?.delta_pct ?? 0} />
       <div className="prd-side">
-        <b>{formatUah(price ?? 0, { unit: 'грн', digits: 'whole' })}</b>
+        <b>{formatUah(price ?? 0, { unit: 'грн' })}</b>
         {difference !== null && <small data-ink={inkOfSign(difference, 5)}>{signed(difference)}%</small>}
       </div>
       {url && (

@@ -64,9 +64,9 @@ function Watched({ item }: { item: WatchListItemRecord }) {
         </small>
       </button>
       <div className="prd-figures">
-        <Figure label="Ваша ціна">{price === null ? '—' : formatUah(price, { digits: 'whole' })}</Figure>
+        <Figure label="Ваша ціна">{price === null ? '—' : formatUah(price)}</Figure>
         <Figure label="Конкуренти" ink={isUndercut ? 'warning' : undefined}>
-          {competitors ? `${competitors} · від ${formatUah(min_price, { digits: 'whole' })}` : 'немає'}
+          {competitors ? `${competitors} · від ${formatUah(min_price)}` : 'немає'}
         </Figure>
         <Figure label="Подій за 7 днів">{item.events_7d}</Figure>
       </div>

@@ -63,9 +63,9 @@ export function CompetitorsPanel(listing: Listing) {
           <>
             {list.stats && (
               <div className="prd-box prd-figures prd-stats">
-                <Figure label="Мін">{formatUah(list.stats.min_price, { unit: 'грн', digits: 'whole' })}</Figure>
-                <Figure label="Середня">{formatUah(list.stats.avg_price, { unit: 'грн', digits: 'whole' })}</Figure>
-                <Figure label="Макс">{formatUah(list.stats.max_price, { unit: 'грн', digits: 'whole' })}</Figure>
+                <Figure label="Мін">{formatUah(list.stats.min_price, { unit: 'грн' })}</Figure>
+                <Figure label="Середня">{formatUah(list.stats.avg_price, { unit: 'грн' })}</Figure>
+                <Figure label="Макс">{formatUah(list.stats.max_price, { unit: 'грн' })}</Figure>
               </div>
             )}
             <Suggestion {...listing} />
@@ -139,12 +139,13 @@ function Suggestion(listing: Listing) {
     <div className="prd-box" data-tint={tone}>
       <b data-ink={tone}>{change > 0 ? '↑ Можна підняти ціну' : '↓ Рекомендовано знизити'}</b>
       <p>
-        {formatUah(data.current)} → <b className="prd-large">{formatUah(data.suggested)}</b>{' '}
+        {formatUah(data.current, { digits: 'exact' })} →{' '}
+        <b className="prd-large">{formatUah(data.suggested, { digits: 'exact' })}</b>{' '}
         <span data-ink={tone}>{signed(change)}%</span>
       </p>
       <small>
-        Мін. конкурент: {formatUah(data.min_competitor ?? 0, { digits: 'whole' })} · мінус{' '}
-        {decimalComma(data.undercut_pct)}%{data.cost > 0 && ` · cost ${formatUah(data.cost, { digits: 'whole' })}`}
+        Мін. конкурент: {formatUah(data.min_competitor ?? 0)} · мінус {decimalComma(data.undercut_pct)}%
+        {data.cost > 0 && ` · cost ${formatUah(data.cost)}`}
         {data.cost > 0 &&
           data.margin_at_suggested_pct !== null &&
           ` · маржа ${decimalComma(data.margin_at_suggested_pct)}%`}

@@ -36,7 +36,7 @@ export function HiddenCompetitorsList({ listing, error }: { listing: Listing; er
               <div className="prd-main">
                 <span>
                   {seller || 'Без назви'}
-                  {price ? ` · ${formatUah(price, { unit: 'грн', digits: 'whole' })}` : ''}
+                  {price ? ` · ${formatUah(price, { unit: 'грн' })}` : ''}
                 </span>
                 <small className="prd-clip" title={name}>
                   {name}

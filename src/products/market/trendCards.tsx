@@ -23,7 +23,7 @@ const BADGES: Record<string, { tone: Tone } | { color: string }> = {
   decline: { tone: 'negative' },
 }
 
-const hryvnias = (sum: number) => (sum ? formatUah(sum, { digits: 'whole' }) : '—')
+const hryvnias = (sum: number) => (sum ? formatUah(sum) : '—')
 const productsIn = (categories: readonly TrendCategory[] = []) => categories.flatMap(({ products }) => products).length
 const waiting = (text: string) => (
   <div className="kx-card prd-awaited">

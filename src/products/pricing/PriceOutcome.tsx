@@ -1,12 +1,14 @@
-import { formatNumber, formatUah } from '@/core/format'
+import { formatNumber, formatSum, formatUah } from '@/core/format'
 import { type BuyerPreview, unitCommission, unitProfit } from '../pricing'
+
+const exact = (sum: number) => formatUah(sum, { digits: 'exact' })
 
 export const BuyerView = ({ price, crossedOut }: BuyerPreview) => (
   <div className="prd-buyer" role="status">
     <span>Покупець бачитиме:</span>
-    {crossedOut !== null && <s>{formatNumber(crossedOut)}</s>}
-    <b>{formatUah(price)}</b>
-    {crossedOut !== null && <em>−{formatUah(crossedOut - price)}</em>}
+    {crossedOut !== null && <s>{formatSum(crossedOut)}</s>}
+    <b>{exact(price)}</b>
+    {crossedOut !== null && <em>−{exact(crossedOut - price)}</em>}
   </div>
 )
 
@@ -26,10 +28,10 @@ export function ProfitView({ market, price, commissionPct, cost }: Props) {
         Комісія {market}
         {!isAwaited && ` (${formatNumber(commissionPct)}%)`}
       </dt>
-      <dd>{isAwaited ? '…' : `−${formatUah(unitCommission(price, commissionPct))}`}</dd>
+      <dd>{isAwaited ? '…' : `−${exact(unitCommission(price, commissionPct))}`}</dd>
       <dt>Чистий прибуток</dt>
       <dd>
-        {left ? <b>{formatUah(left.profit)}</b> : isAwaited ? '…' : 'вкажіть собівартість'}
+        {left ? <b>{exact(left.profit)}</b> : isAwaited ? '…' : 'вкажіть собівартість'}
         {left && ` (${formatNumber(left.profitPct)}%)`}
       </dd>
     </dl>

@@ -3,6 +3,7 @@ import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
+import { PASSWORD_CHANGED_HINT } from '../meData'
 import { LineInput, SectionForm } from '../sectionParts'
 import { changePassword } from './profileData'
 
@@ -38,7 +39,13 @@ export function PasswordChangeForm() {
         </Button>
       </div>
       <ErrorNote error={error} />
-      {isChanged && <Note tone="positive">Пароль змінено</Note>}
+      {isChanged && (
+        <Note tone="positive">
+          Пароль змінено
+          <br />
+          {PASSWORD_CHANGED_HINT}
+        </Note>
+      )}
     </SectionForm>
   )
 }

@@ -38,5 +38,5 @@ export const switchOffSecondFactor = (password: string, code: string) =>
   changeMe(sendJson('POST', '/api/auth/2fa/disable', { password, code }))
 
 export const useDevices = () => useRead(SESSIONS)
-export const removeDevice = (id: DeviceSessionRecord['id']) =>
-  thenRefreshed(sendJson('DELETE', at('/api/me/sessions/:id', { id })), SESSIONS)
+export const removeDevices = (ids: readonly DeviceSessionRecord['id'][]) =>
+  thenRefreshed(Promise.all(ids.map((id) => sendJson('DELETE', at('/api/me/sessions/:id', { id })))), SESSIONS)

@@ -110,7 +110,7 @@ export function ReferralRows({ referral }: { referral: ReferralRecord }) {
       </SettingsRow>
       <SettingsRow
         label="Виплата"
-        sub={`Доступно до виплати: ${formatUah(withdrawable, { digits: 'whole' })} · мінімум ${formatUah(REFERRAL_MIN_PAYOUT)}`}
+        sub={`Доступно до виплати: ${formatUah(withdrawable)} · мінімум ${formatUah(REFERRAL_MIN_PAYOUT)}`}
         last
       >
         <LineInput

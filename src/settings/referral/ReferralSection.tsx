@@ -37,7 +37,7 @@ const Terms = () => (
   </section>
 )
 
-const hryvnias = (sum = 0) => formatUah(sum, { digits: 'whole' })
+const hryvnias = (sum = 0) => formatUah(sum)
 
 function Figures({ stats, balance }: ReferralRecord) {
   const figures = [

@@ -64,7 +64,6 @@ function CompactBar({ shell }: { shell: ShellContext }) {
       <div ref={scrollByWheel} className="compact-pages kx-hscroll-fade">
         <BrandMark size={14} />
         <span className="compact-line" />
-        <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
         <nav aria-label="Головне меню">
           {tab('overview', 'Огляд')}
           <SalesMenu screen={page} onSetPage={setPage} />
@@ -75,6 +74,8 @@ function CompactBar({ shell }: { shell: ShellContext }) {
           {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
           {tab('admin', 'Адмін')}
         </nav>
+        {/* Last: with seven channels nothing after them is in sight. */}
+        <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
       </div>
       <ChosenShop />
       <UnreadChatsButton screen={page} onSetPage={setPage} />

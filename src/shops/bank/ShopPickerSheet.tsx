@@ -38,7 +38,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
   return (
     <BankWindow
       title={title}
-      subtitle={total === undefined ? undefined : `Разом: ${formatUah(total, { digits: 'whole' })}`}
+      subtitle={total === undefined ? undefined : `Разом: ${formatUah(total)}`}
       maxWidth={380}
       onClose={onClose}
     >
@@ -56,7 +56,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
                 onClick={() => onPick(shop)}
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
-                {balance !== null && <Sum value={balance}>{formatUah(balance, { digits: 'whole' })}</Sum>}
+                {balance !== null && <Sum value={balance}>{formatUah(balance)}</Sum>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )

@@ -9,8 +9,7 @@ export interface MatchLine {
   answers?: { label: string; isRest?: true }[]
 }
 
-const exact = (sum: number) => formatUah(sum, { digits: 'exact' })
-const whole = (sum: number | null | undefined) => formatUah(sum, { digits: 'whole' })
+const exact = (sum: number | null | undefined) => formatUah(sum, { digits: 'exact' })
 
 /** Only the seller knows what a buyer pays beyond what is owed: goods that were added, or another order. */
 const NOT_HIS = 'Якщо це не доплата й не за інше замовлення, поверніть їх покупцю.'
@@ -76,8 +75,8 @@ function openLine(match: IncomingMatch, amount: number): MatchLine {
     state: 'mismatch',
     text: isBack(match)
       ? `${backText(match, amount)} або зарахуйте, якщо надсилаєте товар знову`
-      : `${why}: до сплати за №${order_id} — ${whole(expected)}`,
-    answers: [{ label: `Зарахувати ${whole(amount)}` }],
+      : `${why}: до сплати за №${order_id} — ${exact(expected)}`,
+    answers: [{ label: `Зарахувати ${exact(amount)}` }],
   }
 }
 

@@ -3,6 +3,7 @@ import { useChoice } from '@/core/api/useChoices'
 import { askFirst } from '@/core/askFirst'
 import { plainIban } from '@/core/taxCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { TextField } from '@/ui_kit/Field'
 import { saveForm } from '@/ui_kit/saveForm'
 import { ToggleSwitch } from '@/ui_kit/ToggleSwitch'
@@ -43,6 +44,8 @@ const requisitesOf = (shop: Partial<Record<RequisiteName, string | null>>) => {
   }
 }
 
+const NO_IBAN = 'Без IBAN покупцям нікуди переказати гроші'
+
 const OTHER_FOP = {
   title: 'Це інший ФОП? Торішні продажі й ліміт цього року теж стануть його',
   text: 'Уже видані чеки, накладні й рахунки лишаться за попереднім. Щоб і дохід рахувався окремо, додайте нового ФОПа поруч.',
@@ -69,7 +72,9 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
     })
   }
   return (
-    <>
+    // An Enter after the name would save that alone, and close the editor as if all were done.
+    // biome-ignore lint/a11y/noStaticElementInteractions: its fields hear the keys
+    <div className="shop-fields" onKeyDown={enterGoesOn}>
       <TextField {...field('legal_name')} label="ФІО / назва *" placeholder="Шевченко Тарас Григорович" />
       <TextField
         {...field('edrpou')}
@@ -83,7 +88,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
         label="IBAN"
         isMono
         placeholder="UA00 0000 0000 0000"
-        problem={ibanProblem(texts.iban)}
+        problem={ibanProblem(texts.iban) ?? (code && !texts.iban.trim() ? NO_IBAN : null)}
       />
       <TextField
         {...field('legal_address')}
@@ -92,7 +97,7 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
       />
       <VatRow shop={shop} onChanged={onChanged} />
       <SaveRow write={write} label="Зберегти реквізити" onSave={save} />
-    </>
+    </div>
   )
 }
 

@@ -87,9 +87,9 @@ function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
             </LineText>
             <span className="stk-figure">
               <b>
-                {qty} × {bookMoney(price)}
+                {qty} × {bookMoney(price, 'rate')}
               </b>
-              <small>собів. з доставкою {bookMoney(unit_cost)}</small>
+              <small>собів. з доставкою {bookMoney(unit_cost, 'rate')}</small>
             </span>
           </li>
         ))}

@@ -85,7 +85,7 @@ function BatchTerms({ batch }: { batch: BatchRecord }) {
         <b>
           {qty_remaining}/{qty_total} шт
         </b>{' '}
-        · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { digits: 'cents' })}/шт` : '—'}
+        · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { digits: 'rateCents' })}/шт` : '—'}
       </span>
       {isBoughtAbroad(batch) && (
         <small>

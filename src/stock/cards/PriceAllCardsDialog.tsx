@@ -1,8 +1,10 @@
 import { Tag } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
 import { useConnectedChannels } from '@/core/shop'
+import { kyivToday, shortDay } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -89,7 +91,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                 <small className="stk-cut" title={card.name}>
                   {card.name}
                 </small>
-                <CardNews card={card} price={price} result={result} />
+                <CardNews card={card} daysLeft={it.discount_days_to_expire} price={price} result={result} />
               </span>
               <b className="stk-figure">
                 {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'exact' })}
@@ -110,17 +112,29 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
   )
 }
 
-function CardNews({ card, price, result }: { card: MarketplaceCardRecord; price: number; result?: PriceAllResult }) {
+interface NewsProps {
+  card: MarketplaceCardRecord
+  /** Of the article's discount at Prom. */
+  daysLeft: number | null | undefined
+  price: number
+  result?: PriceAllResult
+}
+function CardNews({ card, daysLeft, price, result }: NewsProps) {
   const warning = priceLock(card)
   if (result?.ok) return <Toned tone="positive">✓ Змінено</Toned>
   if (result) return <Toned tone={result.skipped ? 'warning' : 'negative'}>⚠ {result.error || 'Не вдалося'}</Toned>
   if (warning) return <Toned tone="warning">{warning}</Toned>
   if (card.marketplace !== 'prom' || !card.discount_active || !card.discount) return null
+  const until = card.discount.until ?? (typeof daysLeft === 'number' ? shiftDay(kyivToday(), daysLeft) : null)
+  const [base, paid] = [promBasePrice(card, price), price || null].map((sum) =>
+    formatUah(sum, { unit: 'грн', digits: 'exact' }),
+  )
   return (
     <small>
-      Знижку {discountLabel(card.discount)} збережемо: базова ціна стане{' '}
-      {formatUah(promBasePrice(card, price), { unit: 'грн', digits: 'exact' })}, для покупця —{' '}
-      {formatUah(price || null, { unit: 'грн', digits: 'exact' })}
+      Знижку {discountLabel(card.discount)} збережемо:{' '}
+      {until
+        ? `до ${shortDay(until)} покупець платить ${paid}, з ${shortDay(shiftDay(until, 1))} — ${base}`
+        : `базова ціна стане ${base}, для покупця — ${paid}`}
     </small>
   )
 }

@@ -1,7 +1,7 @@
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { signed } from '@/core/figures'
-import { formatNumber, formatUah } from '@/core/format'
+import { formatOwnSum, formatUah } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
@@ -80,14 +80,14 @@ function LedgerBatchRow({ batch }: { batch: BatchRecord }) {
           <b>
             {qty_remaining}/{qty_total}
           </b>{' '}
-          шт · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { unit: 'грн', digits: 'whole' })}/шт` : '—'}
+          шт · {typeof unit_cost === 'number' ? `${formatUah(unit_cost, { unit: 'грн' })}/шт` : '—'}
           {isBoughtAbroad(batch) && ` · закуп ${currency}`} {isUntouched && <Pill tone="positive">нова</Pill>}
         </span>
         <ProgressBar pct={qty_total > 0 ? (100 * usedOf(batch)) / qty_total : 0} />
         {notes && <small>{notes}</small>}
       </div>
       <span className="stk-figure">
-        <b>{typeof unit_cost === 'number' ? `=${formatNumber(qty_remaining * unit_cost, 0)}` : '—'}</b>
+        <b>{typeof unit_cost === 'number' ? `=${formatOwnSum(qty_remaining * unit_cost)}` : '—'}</b>
         {isUntouched && canDo('stock_edit') && (
           <button type="button" className="stk-quiet" disabled={isBusy} onClick={handleDelete}>
             <Toned tone="negative">видалити</Toned>

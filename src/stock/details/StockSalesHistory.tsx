@@ -11,7 +11,7 @@ const PERIODS = ['7', '30', '90', '365'].map((days) => [days, `${days}д`] as co
 const DAY = new Intl.DateTimeFormat('uk-UA', { weekday: 'short', day: '2-digit', month: 'short' })
 
 /** Missing for somebody who may not see revenue. */
-const money = (sum: number | undefined) => (sum === undefined ? '—' : formatUah(sum, { digits: 'whole' }))
+const money = (sum: number | undefined) => (sum === undefined ? '—' : formatUah(sum))
 
 export function StockSalesHistory({ sku }: { sku: string }) {
   const [days, setDays] = useState('30')

@@ -14,6 +14,7 @@ import { ShopField } from '@/ui_kit/ShopField'
 import type { ProductImportPreview, ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
 import { importProducts, type ProductFile, previewProducts } from './importData'
+import { KeptPricesNote } from './KeptPricesNote'
 import { ProductFilePreview } from './ProductFilePreview'
 
 const TABLE_FILES = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -72,7 +73,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
     >
       {(close) =>
         result ? (
-          <Result result={result} onClose={close} />
+          <Result result={result} hasPrices={asked?.mapping?.price !== undefined} onClose={close} />
         ) : (
           <>
             <div className="lg-body stk-body" inert={isImporting}>
@@ -127,7 +128,13 @@ const FirstStep = ({ onFile }: { onFile: (file: File) => void }) => (
   </>
 )
 
-function Result({ result, onClose }: { result: ProductImportResult; onClose: () => void }) {
+interface ResultProps {
+  result: ProductImportResult
+  /** Whether the file had a column of them. */
+  hasPrices: boolean
+  onClose: () => void
+}
+function Result({ result, hasPrices, onClose }: ResultProps) {
   const markets = useMarketWords()
   return (
     <>
@@ -136,6 +143,7 @@ function Result({ result, onClose }: { result: ProductImportResult; onClose: () 
           Готово: нових товарів {result.created}, оновлено {result.updated}.
           {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на ${markets('Prom/Розетку')}.`}
         </Note>
+        {hasPrices && result.updated > 0 && <KeptPricesNote />}
         {Boolean(result.differing) && (
           <Note tone="warning">
             Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.

@@ -1,4 +1,4 @@
-import { formatNumber, formatSum } from '@/core/format'
+import { formatNumber, formatRate } from '@/core/format'
 import { useStockMode } from '@/core/stockMode'
 import { CheckLine } from '@/ui_kit/CheckLine'
 import { SelectField } from '@/ui_kit/Field'
@@ -7,6 +7,7 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { LineText, Toned } from '../pieces'
 import type { ProductImportPreview } from '../stock'
 import type { ProductFile } from './importData'
+import { KeptPricesNote } from './KeptPricesNote'
 import './imports.css'
 
 const REQUIRED = ['name', 'sku']
@@ -66,6 +67,7 @@ export function ProductFilePreview({
           У файлі порахована вся полиця, разом із {stats.to_send} шт, які продано й ще не відправлено: відняти їх
         </CheckLine>
       )}
+      {asked.mapping?.price !== undefined && stats.existing > 0 && <KeptPricesNote isAhead />}
       {Boolean(stats.uncounted) && (
         <Note tone="warning">
           Залишок не зміниться: товарів із розмірами — {stats.uncounted}. Файл не каже, скільки в них якого розміру.
@@ -106,8 +108,8 @@ const Sample = ({ sample }: Pick<ProductImportPreview, 'sample'>) => (
               <LineText name={name} />
             </td>
             <td className="num">{formatNumber(qty)}</td>
-            <td className="num">{formatSum(cost)}</td>
-            <td className="num">{formatSum(price)}</td>
+            <td className="num">{formatRate(cost)}</td>
+            <td className="num">{formatRate(price)}</td>
           </tr>
         ))}
       </tbody>

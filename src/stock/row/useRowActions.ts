@@ -130,7 +130,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     holdRows()
     try {
       await saveStockCost(sku, cost)
-      const news = cost ? `${formatUah(cost, { unit: 'грн', digits: 'exact' })}/шт збережено` : 'прибрано'
+      const news = cost ? `${formatUah(cost, { unit: 'грн', digits: 'rate' })}/шт збережено` : 'прибрано'
       tell({ ok: true, msg: `${shownSku(sku)}: собівартість ${news}` })
     } catch (problem) {
       tellFailure(`${shownSku(sku)}: собівартість ${text}`, problem)

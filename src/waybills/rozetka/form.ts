@@ -28,7 +28,7 @@ function isPaidAtStart(order: RozetkaOrder): boolean {
   const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
   return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)
 }
-const total = (order: RozetkaOrder) => orderTotal(order) ?? 0
+const insuredSum = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 
 /** What stands in the form. A field that is `null` has not been touched and follows from the goods or the ФОП. */
 export interface RzdForm {
@@ -50,8 +50,8 @@ export function startForm(order: RozetkaOrder): RzdForm {
     height: null,
     isPaid,
     isInsured: null,
-    declared: String(Math.round(total(order))),
-    collected: isPaid ? '0' : String(owedOnDelivery({ ...order, amount_total: total(order) })),
+    declared: String(insuredSum(order)),
+    collected: isPaid ? '0' : String(owedOnDelivery({ ...order, amount_total: orderTotal(order) })),
   }
 }
 
@@ -96,7 +96,7 @@ export function rzdRequest({ form, order, sender, measures, isInsured, carrier }
     carrier,
     payer: 'sender',
     ...(isInsured
-      ? { is_insurance_enabled: true, declared_insurance_cost: parseAmount(form.declared) || total(order) }
+      ? { is_insurance_enabled: true, declared_insurance_cost: parseAmount(form.declared) || insuredSum(order) }
       : {}),
   }
 }

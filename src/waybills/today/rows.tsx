@@ -49,7 +49,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         </p>
         <b>{name}</b>
         <p>
-          {client_name} · {formatUah(price, { unit: 'грн', digits: 'whole' })}
+          {client_name} · {formatUah(price, { unit: 'грн' })}
         </p>
       </div>
       <div className="today-ttn">
@@ -106,7 +106,7 @@ export function NpDraftRow({ draft, isSelected, onToggle }: RowProps & { draft: 
           </p>
         </div>
       </div>
-      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн', digits: 'whole' })}</span>}
+      {Boolean(cost) && <span className="today-cost">{formatUah(cost, { unit: 'грн' })}</span>}
       {canDo('ttn') && (
         <Button className="today-delete" isBusy={isDeleting} busyLabel="…" onClick={handleDelete}>
           Видалити
