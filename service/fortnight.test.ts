@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { DEFAULT_ACTIONS, MEMBER_SECTIONS } from '@/core/access'
 import type { SetupHint } from '@/core/hints'
+import { isOwnSale } from '@/core/vocab/channels'
 import { isSentBack } from '@/core/vocab/delivery'
 import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import type { LowStockRow } from '@/finance/feeds'
@@ -323,7 +324,9 @@ async function readFigures({ name, ask, chosen }: Viewer) {
   const alerted = (id: string) => toldIn(alerts.find((one) => one.id === id)?.title)
   table['orders, 30 days'] = { tile: summary.count, list: rows.length }
   const inWork: OrderList = await read('orders/list?period=30d&page_size=200&status=processing')
-  const isCounted = (one: OrderRecord) => isSold(one) && orderStage({ ...one, parcel: one.delivery_status }) !== 'new'
+  const isPaidToSeller = (one: OrderRecord) => one.payment_status === 'paid' && isOwnSale(one.marketplace)
+  const isCounted = (one: OrderRecord) =>
+    isSold(one) && (isPaidToSeller(one) || orderStage({ ...one, parcel: one.delivery_status }) !== 'new')
   const inTurnover = rows.filter(isCounted)
   table['orders sold, by the list'] = { overview: kpi.orders_count, list: inTurnover.length }
   const sum = sumOf(inTurnover, ({ amount_total }) => amount_total)

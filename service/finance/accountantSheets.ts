@@ -71,28 +71,23 @@ const salesSheet = (call: ReportCall, range: DayRange, payers = shownPayers(call
     ...['Сума', 'Комісії та утримання', 'Собівартість', 'Валовий прибуток'].map(money),
     wide('Примітка', 30),
   ],
-  rows: linesIn(call, range).flatMap((line) => {
-    const payer = payers.get(line.fulfilling_shop_id)
-    return payer
-      ? [
-          [
-            new Date(line.day),
-            line.order.order_id,
-            shopNameOf(call.store, line),
-            payer.name,
-            channelName(line.marketplace),
-            line.sku,
-            line.name,
-            line.quantity,
-            line.revenue,
-            deductedFrom(line),
-            line.cogs,
-            profitOf(line),
-            noteOn(line),
-          ],
-        ]
-      : []
-  }),
+  rows: linesIn(call, range)
+    .filter(({ fulfilling_shop_id }) => payers.has(fulfilling_shop_id))
+    .map((line) => [
+      new Date(line.day),
+      line.order.order_id,
+      shopNameOf(call.store, line),
+      payers.get(line.fulfilling_shop_id)?.name,
+      channelName(line.marketplace),
+      line.sku,
+      line.name,
+      line.quantity,
+      line.revenue,
+      deductedFrom(line),
+      line.cogs,
+      profitOf(line),
+      noteOn(line),
+    ]),
 })
 
 interface Arrived {

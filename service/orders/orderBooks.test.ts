@@ -168,6 +168,11 @@ const notePrepaid =
     const noted = { source: 'mono', marketplace: 'manual', txn_id: `${TYPED_PAYMENT}${amount}`, amount }
     for (const _twice of [1, 2]) await done(`POST /api/orders/${id}/mark-paid`, noted)
   }
+const invoiceFirm: Step = (id) =>
+  done(`POST /api/orders/${id}/b2b-invoice`, {
+    payer: { name: 'ТОВ' },
+    items: [{ name: 'Кружка', qty: 2, price: 600 }],
+  })
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const countAsPrepaid: Step = (id) =>
   inStore((store, at) => {
@@ -233,6 +238,17 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'a firm gets its invoice after a surcharge was agreed on for the parcel: that collects nothing',
+    steps: [
+      [makeWaybill(1300)],
+      [invoiceFirm],
+      [collects(0)],
+      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
+      [leave],
+      [arrive],
+    ],
+  },
+  {
     what: 'less arrives than was typed: the parcel collects what is missing',
     prepaid: 300,
     steps: [
@@ -257,7 +273,11 @@ const LIVES: Life[] = [
   {
     what: 'the whole sum arrives, and not the prepayment that was typed',
     prepaid: 200,
-    steps: [[transfer(1200)], [credit, { paid: 1200, owed: 0 }], [unmarkPaid, { paid: 0, owed: 1200 }]],
+    steps: [
+      [transfer(1200)],
+      [credit, { paid: 1200, owed: 0, turnover: 1200 }],
+      [unmarkPaid, { paid: 0, owed: 1200, turnover: 0 }],
+    ],
   },
   {
     what: 'a second part arrives before the typed one',
@@ -273,7 +293,7 @@ const LIVES: Life[] = [
   {
     what: 'all of it arrives by one transfer, after less was typed',
     prepaid: 200,
-    steps: [[transfer(1000), { paid: 1200, owed: 0 }], [transfer(200)]],
+    steps: [[transfer(1000), { paid: 1200, owed: 0, turnover: 1200 }], [transfer(200)]],
   },
   {
     what: 'a discount is agreed on by phone: the parcel collects less',
@@ -287,8 +307,8 @@ const LIVES: Life[] = [
     what: 'a discount is agreed on for the parcel, and then everything is paid by transfer',
     steps: [
       [makeWaybill(1100)],
-      [transfer(1200), { paid: 1200, owed: 0 }],
-      [leave, { turnover: 1200 }],
+      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
+      [leave],
       [receipt, { receipts: 1200 }],
       [arrive],
     ],
@@ -297,8 +317,8 @@ const LIVES: Life[] = [
     what: 'a discount is agreed on for the parcel, and then just that is paid by transfer',
     steps: [
       [makeWaybill(1100)],
-      [transfer(1100), { paid: 1100, owed: 0 }],
-      [leave, { turnover: 1100 }],
+      [transfer(1100), { paid: 1100, owed: 0, turnover: 1100 }],
+      [leave],
       [receipt, { receipts: 1100 }],
       [arrive],
     ],
@@ -308,9 +328,9 @@ const LIVES: Life[] = [
     steps: [
       [makeWaybill(1100)],
       [transfer(1300)],
-      [credit, { paid: 1100, owed: 0 }],
+      [credit, { paid: 1100, owed: 0, turnover: 1100 }],
       [collects(0)],
-      [leave, { turnover: 1100 }],
+      [leave],
       [arrive],
     ],
   },
@@ -320,20 +340,20 @@ const LIVES: Life[] = [
     steps: [
       [makeWaybill(900)],
       [transfer(1100)],
-      [credit, { paid: 1100, owed: 0 }],
+      [credit, { paid: 1100, owed: 0, turnover: 1100 }],
       [collects(0)],
-      [leave, { turnover: 1100 }],
+      [leave],
     ],
   },
   {
     what: 'the same, and the whole price is paid: nothing of it is too much',
     prepaid: 200,
-    steps: [[makeWaybill(900)], [transfer(1200)], [credit, { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+    steps: [[makeWaybill(900)], [transfer(1200)], [credit, { paid: 1200, owed: 0, turnover: 1200 }], [leave]],
   },
   {
     what: 'the same, and the rest of the price is paid',
     prepaid: 200,
-    steps: [[makeWaybill(900)], [transfer(1000), { paid: 1200, owed: 0 }], [leave, { turnover: 1200 }]],
+    steps: [[makeWaybill(900)], [transfer(1000), { paid: 1200, owed: 0, turnover: 1200 }], [leave]],
   },
   {
     what: 'more was left out for the parcel than was typed as prepaid, and that comes as well',
@@ -349,15 +369,15 @@ const LIVES: Life[] = [
     what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
     steps: [
       [makeWaybill(1300)],
-      [transfer(1300), { paid: 1300, owed: 0 }],
+      [transfer(1300), { paid: 1300, owed: 0, turnover: 1300 }],
       [collects(0)],
-      [leave, { turnover: 1300 }],
+      [leave],
       [arrive],
     ],
   },
   {
     what: 'the same, and the seller marks it as paid himself',
-    steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0 }], [collects(0)], [leave, { turnover: 1300 }]],
+    steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0, turnover: 1300 }], [collects(0)], [leave]],
   },
   {
     what: 'a discount is agreed on, and the seller marks as paid what the parcel is about to collect',
@@ -408,8 +428,8 @@ const LIVES: Life[] = [
   {
     what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
     steps: [
-      [transfer(1200), { paid: 1200, owed: 0 }],
-      [ship(150), { turnover: 1200 }],
+      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
+      [ship(150)],
       [arrive, { paid: 1350, turnover: 1350 }],
       [receipt, { receipts: 1350 }],
     ],
@@ -529,8 +549,8 @@ const LIVES: Life[] = [
   {
     what: 'the receipt comes before a paid parcel has collected what was added by phone',
     steps: [
-      [transfer(1200), { paid: 1200, owed: 0 }],
-      [ship(150), { turnover: 1200 }],
+      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
+      [ship(150)],
       [receipt, { receipts: 1200 }],
       [arrive, { paid: 1350, turnover: 1350 }],
       [reissue, { receipts: 1350 }],
@@ -589,8 +609,8 @@ const LIVES: Life[] = [
   {
     what: 'marked as paid by the buyer’s word alone, and sent',
     steps: [
-      [markPaid, { paid: 1200, owed: 0 }],
-      [ship(0), { turnover: 1200 }],
+      [markPaid, { paid: 1200, owed: 0, turnover: 1200 }],
+      [ship(0)],
       [arrive],
       [unmarkPaid, { paid: 0, owed: 1200 }],
       [isListedUnpaid(true)],
@@ -699,8 +719,8 @@ const LIVES: Life[] = [
     what: 'a transfer has paid the rest of a prepayment that never came',
     prepaid: 200,
     steps: [
-      [transfer(1000), { paid: 1200, owed: 0 }],
-      [ship(), { turnover: 1200 }],
+      [transfer(1000), { paid: 1200, owed: 0, turnover: 1200 }],
+      [ship()],
       [arrive],
       [dropPrepaid, { paid: 1000, owed: 200 }],
       [transfer(200), { paid: 1200, owed: 0 }],
@@ -718,12 +738,12 @@ const LIVES: Life[] = [
   {
     what: 'half was typed as prepaid: whether a transfer of as much is that or the rest, the seller says',
     prepaid: 600,
-    steps: [[transfer(600)], [creditAsRest, { paid: 1200, owed: 0 }], [transfer(600)]],
+    steps: [[transfer(600)], [creditAsRest, { paid: 1200, owed: 0, turnover: 1200 }], [transfer(600)]],
   },
   {
     what: 'the same transfer is the prepayment, and the next one the rest',
     prepaid: 600,
-    steps: [[transfer(600)], [credit], [transfer(600), { paid: 1200, owed: 0 }]],
+    steps: [[transfer(600)], [credit], [transfer(600), { paid: 1200, owed: 0, turnover: 1200 }]],
   },
   {
     what: 'a transfer for a cancelled order pays nothing',

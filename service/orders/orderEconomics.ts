@@ -1,3 +1,4 @@
+import { isOwnSale } from '@/core/vocab/channels'
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { DEDUCTIONS } from '@/finance/kpi'
@@ -91,8 +92,9 @@ export function shownEconomics(
 export const isSale = (order: OrderFacts): boolean =>
   orderPhase(order) !== 'canceled' && !isRefused(order) && order.customer_return?.state !== 'received'
 
-/** What every «Виручка» counts: the sales that somebody has accepted. */
-export const isTurnover = (order: OrderFacts): boolean => isSale(order) && orderStage(order) !== 'new'
+/** What every «Виручка» counts: the sales that somebody has accepted, or been paid for without a marketplace. */
+export const isTurnover = (order: OrderFacts): boolean =>
+  isSale(order) && (orderStage(order) !== 'new' || (order.payment_status === 'paid' && isOwnSale(order.marketplace)))
 
 /** Nothing is sold, and its parcels have cost their ways. */
 export const isRefusal = (order: OrderFacts): boolean => !isSale(order) && waysOf(order).length > 0

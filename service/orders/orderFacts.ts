@@ -26,8 +26,8 @@ import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { keepCollected, waybillOf } from '../waybills/collectedSum'
-import { commissionOf } from './fees'
-import { type Money, type MoneyFacts, moneyTold, withPayment, withSeen } from './orderMoney'
+import { commissionOf } from './commissions'
+import { type Money, type MoneyFacts, moneyTold, type OfMoney, withPayment, withSeen } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import {
   formerOf,
@@ -65,7 +65,7 @@ export interface OrderLineFacts {
 }
 
 /** One order, as the service keeps it. The list and the card are computed from it. */
-export interface OrderFacts extends OfParcel {
+export interface OrderFacts extends OfParcel, OfMoney {
   id: number
   order_id: string
   local_no: number | null
@@ -112,23 +112,9 @@ export interface OrderFacts extends OfParcel {
   /** When a first sync brought it: what happened to it before is in the marketplace's quantities already. */
   loaded_at?: string
 
-  amount_total: number
-  payment_option_name: string
-  /** All that has come for it, the oldest first. */
-  money: Money
-  /** Its channel or the seller has said that the buyer is yet to pay; of cash on delivery its parcel tells. */
-  is_payment_awaited: boolean
-  // What follows from these, for everybody who reads an order.
-  payment_status: 'paid' | 'unpaid' | ''
-  /** Paid, and not to the marketplace. */
-  payment_reconciled: boolean
-  /** What has come before the payment that has made up the price, or has to make it up yet. */
-  prepaid: number
-  paid_to_carrier?: number
   commission: number | null
   commission_source: 'estimate' | 'none' | 'exact'
   fiscal: FiscalReceiptRecord | null
-  fiscal_prepay: FiscalReceiptRecord | null
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]

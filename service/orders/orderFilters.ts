@@ -20,7 +20,7 @@ import { shopOf } from '../shops/shopFacts'
 import { isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { isOverdue } from './orderMoney'
+import { isOverdue } from './orderState'
 
 const FILTERS = [
   'status',

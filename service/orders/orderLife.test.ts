@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { SHOP_AUTOMATION_MAP } from '@/automations/shopRoutines'
 import { differences } from '@/core/seen'
 import { isSentBack } from '@/core/vocab/delivery'
-import { knownStatuses, nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
+import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
 import { isAwaitingPayment, isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
@@ -31,6 +31,7 @@ import { ensureRow, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { agreedTotal, collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
+import { isTurnover } from './orderEconomics'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
@@ -480,7 +481,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const lines = soldLines(store).filter((line) => line.order.id === id)
     const revenue = sumOf(lines, (line) => line.revenue)
     const costs = sumOf(lines, (line) => (line.cogs ?? 0) + sumOf(line.deductions, ({ amount }) => amount))
-    must(isSame(revenue, isSold && orderStage(order) !== 'new' ? total : 0), `finance counts ${revenue}`)
+    must(isSame(revenue, isTurnover(order) ? total : 0), `finance counts ${revenue}`)
     must(phase === 'new' || isSame(revenue - costs, card.economics?.profit ?? 0), 'card and finance tell two profits')
     must(isSame(card.buyer_repeat?.spent ?? 0, isSold ? total : 0), `the buyer has spent ${card.buyer_repeat?.spent}`)
     must(

@@ -1,8 +1,7 @@
-import { orderPhase } from '@/core/vocab/orderPhases'
-import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
-import { isAwaitingPayment } from '@/orders/order'
+import { paymentKind } from '@/core/vocab/payments'
+import type { FiscalReceiptRecord } from '@/orders/order'
 import { rounded, sumOf } from '../core/money'
-import type { OrderFacts } from './orderFacts'
+import type { OfParcel } from './orderParcels'
 
 // An order's money is a list of what has come. What is paid, owed or too much follows from it and from the price: nothing of
 // that is kept by itself.
@@ -22,6 +21,28 @@ export interface MoneyFacts {
 }
 export type Money = readonly MoneyFacts[]
 
+/** What an order says of its payment. */
+export interface OfMoney {
+  amount_total: number
+  payment_option_name: string
+  /** All that has come for it, the oldest first. */
+  money: Money
+  /** Its channel or the seller has said that the buyer is yet to pay; of cash on delivery its parcel tells. */
+  is_payment_awaited: boolean
+  fiscal_prepay: FiscalReceiptRecord | null
+  // What follows from these, for everybody who reads an order.
+  payment_status: 'paid' | 'unpaid' | ''
+  /** Paid, and not to the marketplace. */
+  payment_reconciled: boolean
+  /** What has come before the payment that has made up the price, or has to make it up yet. */
+  prepaid: number
+  paid_to_carrier?: number
+}
+type WithMoney = Pick<OfMoney, 'money'>
+type Priced = Pick<OfMoney, 'money' | 'amount_total'>
+/** Whether its money is awaited depends on where its goods are. */
+type Paid = OfMoney & Pick<OfParcel, 'parcel' | 'customer_return'> & { date_modified: string }
+
 type Payer = MoneyFacts['by']
 const isBy =
   (...payers: Payer[]) =>
@@ -30,27 +51,27 @@ const isBy =
 const total = (money: Money) => sumOf(money, ({ sum }) => sum)
 
 /** What has come by these; by all of them where none is named. */
-export const cameBy = ({ money }: Pick<OrderFacts, 'money'>, ...payers: Payer[]) =>
+export const cameBy = ({ money }: WithMoney, ...payers: Payer[]) =>
   total(payers.length > 0 ? money.filter(isBy(...payers)) : money)
 /** What is said to have come in advance, and no bank has told of. A payment of just one such sum means that one. */
-function toldAs({ money }: Pick<OrderFacts, 'money'>, amount: number): Money {
+function toldAs({ money }: WithMoney, amount: number): Money {
   const told = money.filter(isBy('typed', 'receipt'))
   const same = told.find(({ sum }) => sum === amount)
   return same ? [same] : told
 }
-export const toldPart = (order: Pick<OrderFacts, 'money'>, amount: number) => total(toldAs(order, amount))
+export const toldPart = (order: WithMoney, amount: number) => total(toldAs(order, amount))
 
 /**
  * The payment that has made up the price, but for kopecks, parts the list: what came before it were parts in advance, what
  * comes after it is too much.
  */
-function parted({ money, amount_total }: Pick<OrderFacts, 'money' | 'amount_total'>) {
+function parted({ money, amount_total }: Priced) {
   const place = money.findIndex((_, at) => rounded(amount_total - total(money.slice(0, at + 1))) < 1)
   return place < 0 ? { before: money } : { before: money.slice(0, place), last: money[place] }
 }
 
 /** A prepayment's receipt takes what has come: what nobody else tells of it, it does, until it is returned. */
-function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: OrderFacts): Money {
+function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: Paid): Money {
   // Where the rest has come as well, it was no mistake.
   if (!fiscal_prepay?.amount && payment_status === 'paid')
     return money.map((one) => (one.by === 'receipt' ? { ...one, by: 'typed' } : one))
@@ -59,7 +80,7 @@ function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }
   return untold > 0 ? [...money, { by: 'receipt', sum: untold, at }] : money
 }
 /** The order with what follows from its list for everybody who reads it. */
-export function withPayment(asked: OrderFacts): OrderFacts {
+export function withPayment<Order extends Paid>(asked: Order): Order {
   const order = { ...asked, money: withReceipt(asked) }
   const { before, last } = parted(order)
   const prepaid = total(before.filter((one) => one.by !== 'carrier'))
@@ -78,7 +99,7 @@ export function withPayment(asked: OrderFacts): OrderFacts {
  * Nobody waits for money that the carrier will collect, only for what he has not, while the buyer keeps the goods. A transfer
  * to the seller's own account comes after the order, if it comes.
  */
-function unpaidStatus(order: OrderFacts): OrderFacts['payment_status'] {
+function unpaidStatus(order: Paid): OfMoney['payment_status'] {
   const { payment_option_name, parcel, customer_return, is_payment_awaited } = order
   const isKept = parcel?.category === 'delivered' && customer_return?.state !== 'received'
   const kind = paymentKind(payment_option_name)
@@ -86,7 +107,7 @@ function unpaidStatus(order: OrderFacts): OrderFacts['payment_status'] {
 }
 
 /** What is more than the order costs, and so the buyer's. What a marketplace has taken too much, it gives back itself. */
-export const overpaidFor = (order: Pick<OrderFacts, 'money' | 'amount_total'>): number | undefined => {
+export const overpaidFor = (order: Priced): number | undefined => {
   const tooMuch = Math.min(cameBy(order) - order.amount_total, cameBy(order) - cameBy(order, 'channel'))
   return tooMuch >= 1 ? rounded(tooMuch) : undefined
 }
@@ -109,41 +130,29 @@ function lessSaid(money: Money, sum: number): Money {
     .toReversed()
 }
 /** Money that somebody has seen. As far as it is more than the order needs, it is what was said to have come. */
-export function withSeen({ money, amount_total }: Pick<OrderFacts, 'money' | 'amount_total'>, seen: MoneyFacts): Money {
+export function withSeen({ money, amount_total }: Priced, seen: MoneyFacts): Money {
   const known = lessSaid(money, rounded(total(money) + seen.sum - amount_total))
   const isMark = isBy('marked')
   return [...known.filter((one) => !isMark(one)), seen, ...known.filter(isMark)]
 }
 /** Without the prepayment that was said to have come, and that a payment of this sum is. */
-export function withoutTold(order: OrderFacts, amount: number): Money {
+export function withoutTold(order: Priced, amount: number): Money {
   const told = toldAs(order, amount)
   return order.money.filter((one) => !told.includes(one))
 }
 
 /** «Оплачено» is taken off: what had come in advance stays. */
-export const withoutRest = (order: OrderFacts): Money => parted(order).before.filter((one) => one.by !== 'marked')
+export const withoutRest = (order: Priced): Money => parted(order).before.filter((one) => one.by !== 'marked')
 /** Nothing has come in advance after all: what a carrier has collected stays, and what has made up the price since. */
-export function withoutAdvance(order: OrderFacts): Money {
+export function withoutAdvance(order: Priced): Money {
   const { before } = parted(order)
   return order.money.filter((one) => one.by === 'carrier' || !before.includes(one))
 }
 
-// Who waits for it ----------------------------------------------------------------------------------------------------------
-
-/** Without a parcel, the buyer has fetched the goods and paid for them there. */
-export const isFetched = (order: OrderFacts): boolean => !order.ttn && orderPhase(order) === 'done'
-
-/** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
-export const isOverdue = (order: OrderFacts) =>
-  isAwaitingPayment(order) ||
-  (isCashOnDelivery(order.payment_option_name) &&
-    order.payment_status === 'unpaid' &&
-    order.parcel?.category === 'delivered')
-
 /** How an order that comes tells of its payment. */
 interface ToldPayment {
   amount_total: number
-  payment_status?: OrderFacts['payment_status']
+  payment_status?: OfMoney['payment_status']
   payment_reconciled?: boolean
   prepaid?: number
 }

@@ -1,6 +1,5 @@
 import { isSentBack, type ReturnState } from '@/core/vocab/delivery'
-import type { CustomerReturnRecord } from '@/orders/order'
-import type { OrderFacts } from './orderFacts'
+import type { CustomerReturnRecord, FiscalReceiptRecord } from '@/orders/order'
 
 // An order's parcels are a list, the oldest first. Each tells of itself alone: its number, where it is and where its goods
 // are. What an order says of its waybill, its goods and their return is what the present one of them says.
@@ -46,12 +45,14 @@ export interface ParcelFacts extends WaybillFacts {
   /** What the order cost with it, before the next one. */
   amount_total?: number
   /** What its waybill has changed of the order: that holds again when it is thrown away. */
-  changed?: Partial<Pick<OrderFacts, 'delivery_provider' | 'fiscal'>>
+  changed?: { delivery_provider?: string; fiscal?: FiscalReceiptRecord | null }
 }
 export type Parcels = readonly ParcelFacts[]
 /** What an order says of its present one. */
 export type OfParcel = Omit<ParcelFacts, 'is_off' | 'takes_former_goods' | 'amount_total' | 'changed'>
-type WithParcels = Pick<OrderFacts, 'parcels'>
+interface WithParcels {
+  parcels: Parcels
+}
 
 export const NO_WAYBILL: WaybillFacts = {
   ttn: '',
@@ -112,7 +113,10 @@ export function withGoods(order: WithParcels): Parcels {
 }
 
 /** A waybill is made. It is that of the goods that wait for one, unless the parcel before it has a story of its own. */
-export function withWaybill(order: OrderFacts, made: Partial<ParcelFacts> & WaybillFacts): Parcels {
+export function withWaybill(
+  order: WithParcels & { amount_total: number },
+  made: Partial<ParcelFacts> & WaybillFacts,
+): Parcels {
   const now = presentOf(order)
   // It was taken off by mistake, and goes on.
   if (now.is_off && now.ttn === made.ttn) return tellPresent(order, { is_off: false })
@@ -133,7 +137,7 @@ export function withWaybill(order: OrderFacts, made: Partial<ParcelFacts> & Wayb
 }
 
 /** The present parcel's waybill is taken off. One that was never sent is thrown away, and the one before it tells again. */
-export function withoutWaybill(order: OrderFacts): Parcels {
+export function withoutWaybill(order: WithParcels): Parcels {
   const now = presentOf(order)
   // Whose goods are here, is on its way back no longer.
   const return_state = now.stock_deducted ? now.return_state : null
@@ -145,7 +149,7 @@ export function withoutWaybill(order: OrderFacts): Parcels {
 }
 
 /** The order with what its present parcel says, for everybody who reads it. */
-export function withParcel(order: OrderFacts): OrderFacts {
+export function withParcel<Order extends WithParcels & OfParcel>(order: Order): Order {
   const now = presentOf(order)
   const shown = parcelTold({ ...now, ...(now.is_off && NO_WAYBILL) })
   return { ...order, ...shown, customer_return: returningOf(order)?.customer_return ?? null }

@@ -238,7 +238,9 @@ test('an export holds the days that were chosen, and their revenue', async () =>
   expect(days.filter((day) => day < '2026-05-01' || day > '2026-05-10')).toEqual([])
   const counted = [...text.matchAll(/;([\d,]+)\r?$/gm)].map(([, sum = '']) => Number(sum.replace(',', '.')))
   expect(sumOf(counted, Number)).toBe((await owner(`GET /api/orders/summary?${period}`)).body.revenue)
-  const [titles = '', ...waiting] = (await owner('GET /api/export/orders?status=waiting')).text.trimEnd().split('\r\n')
+  const [titles = '', ...waiting] = (await owner('GET /api/export/orders?status=waiting&marketplace=prom')).text
+    .trimEnd()
+    .split('\r\n')
   const place = titles.split(';').indexOf('Прибуток')
   expect(new Set(waiting.map((row) => row.split(';').at(place - titles.split(';').length)))).toEqual(new Set(['0']))
 })

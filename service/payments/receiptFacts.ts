@@ -8,7 +8,8 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { groupBy } from '../finance/sums'
 import { announce, editOrder, type OrderFacts } from '../orders/orderFacts'
-import { isFetched, type MoneyFacts } from '../orders/orderMoney'
+import type { MoneyFacts } from '../orders/orderMoney'
+import { isFetched } from '../orders/orderState'
 import type { Issuer } from '../shops/shopFacts'
 
 /** `rest` completes a prepayment. */

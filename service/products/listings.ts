@@ -2,7 +2,7 @@ import { hiddenFieldsOf, maySeeCosts, mayUseShop } from '@/core/access'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { type RouteCall, refuse } from '../core/route'
-import { commissionOf } from '../orders/fees'
+import { commissionOf } from '../orders/commissions'
 import type { ListingFacts } from '../stock/cardFacts'
 
 export type Call = Pick<RouteCall, 'store' | 'common' | 'session' | 'user' | 'now' | 'at' | 'params' | 'isShopShown'>

@@ -1,5 +1,5 @@
 import { formatUah } from '@/core/format'
-import { paidBefore } from '@/waybills/cashOnDelivery'
+import { moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
 import {
   areGoodsWithBuyer,
   isReceiptToReturn,
@@ -28,10 +28,12 @@ const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' 
 
 /** What the buyer has paid to the seller. What a marketplace has taken, it gives back itself. */
 const paidToSeller = (order: Paid): number =>
-  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : paidBefore(order) + (order.overpaid ?? 0)
+  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : moneyOf(order).came
 /** The seller may have given back already what was too much. */
-const paidText = ({ overpaid }: Paid, sum: number) =>
-  `Покупець сплатив ${shown(sum)}${overpaid ? `, з них ${shown(overpaid)} зайві` : ''}`
+function paidText(order: Paid, sum: number): string {
+  const { tooMuch } = moneyOf(order)
+  return `Покупець сплатив ${shown(sum)}${tooMuch ? `, з них ${shown(tooMuch)} зайві` : ''}`
+}
 
 /** The buyer has the goods, and hasn't sent them back since. */
 export const isKeptByBuyer = (order: OrderRecord): boolean => areGoodsWithBuyer(order) && order.stock_deducted

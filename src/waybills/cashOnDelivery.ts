@@ -6,6 +6,7 @@ interface Prepaid {
   prepaid?: number | null
   fiscal_prepay?: { amount?: number | null } | null
   paid_to_carrier?: number | null
+  overpaid?: number | null
 }
 interface PaymentMethod {
   payment_option_name?: string | null
@@ -18,16 +19,22 @@ interface PaidOrder extends Prepaid {
 /** The part that has come in advance. Where no bank has told of it, its receipt does. */
 export const prepaidPart = ({ prepaid, fiscal_prepay }: Prepaid): number =>
   Math.max(prepaid ?? 0, fiscal_prepay?.amount ?? 0)
-/** What has come so far, in advance or by a carrier. Whoever paid everything at once shows in the status alone. */
-export const paidBefore = (order: PaidOrder): number =>
-  order.payment_status === 'paid'
-    ? (order.amount_total ?? 0)
-    : toHundredths(prepaidPart(order) + (order.paid_to_carrier ?? 0))
+/**
+ * What has come for an order, in advance or by a carrier; of that, what pays it and what is too much; and what it still needs.
+ * Whoever paid everything at once shows in the status alone.
+ */
+export function moneyOf(order: PaidOrder) {
+  const { payment_status, amount_total, paid_to_carrier, overpaid } = order
+  const price = amount_total ?? 0
+  const paid = payment_status === 'paid' ? price : toHundredths(prepaidPart(order) + (paid_to_carrier ?? 0))
+  const tooMuch = overpaid ?? 0
+  return { came: toHundredths(paid + tooMuch), paid, tooMuch, owed: Math.max(0, toHundredths(price - paid)) }
+}
+export const paidBefore = (order: PaidOrder): number => moneyOf(order).paid
 export const isPaidInFull = (order: PaidOrder): boolean =>
   order.payment_status === 'paid' || (paidBefore(order) > 0 && paidBefore(order) >= (order.amount_total ?? 0))
 /** What the order still needs. */
-export const dueOf = (order: PaidOrder): number =>
-  Math.max(0, toHundredths((order.amount_total ?? 0) - paidBefore(order)))
+export const dueOf = (order: PaidOrder): number => moneyOf(order).owed
 /** The same as a carrier collects it: in whole hryvnias. */
 export const owedOnDelivery = (order: PaidOrder): number => Math.round(dueOf(order))
 export const restText = (order: PaidOrder): string =>

@@ -8,7 +8,6 @@ import { saveBulkStatus, savePackedBulk, tellPacked } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
 import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
-import { markPaidWith, paidQuestion } from '../paidStatus'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
 import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
@@ -67,7 +66,8 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
-    const question = paidQuestion(orders, change.status)
+    const paying = change.status === 'paid' ? await import('../paidStatus') : undefined
+    const question = paying?.paidQuestion(orders, change.status)
     if (question && !(await askFirst(question))) return
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
@@ -77,7 +77,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
     showToast({ ok: true, title: 'Оновлюю статуси…', text: `${orders.length} замовлень у фоні`, ms: 3000 })
     try {
       await unseenCancelCheck(orders)(change.status)
-      for (const order of orders) await markPaidWith(change.status, order)
+      for (const order of orders) await paying?.markPaidWith(change.status, order)
       const result = await saveBulkStatus(ids, change)
       const { failed, errors = [] } = result
       if (text && failed) writeKept(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })
