@@ -40,7 +40,18 @@ function linesOf(pen: SKRSContext2D, text: string): string[] {
     if (lines.length > 0 && pen.measureText(longer).width <= WIDTH - 2 * MARGIN) lines[lines.length - 1] = longer
     else lines.push(word)
   }
-  return lines.slice(0, 3)
+  return lines
+}
+/** The largest letters in which the whole name fits; of one that never does, the end is told to be missing. */
+function nameOn(pen: SKRSContext2D, name: string) {
+  for (const size of [58, 52, 46, 40, 36]) {
+    pen.font = font(size)
+    const lines = linesOf(pen, name)
+    if (lines.length <= 3) return lines
+  }
+  const [first = '', second = '', ...rest] = linesOf(pen, name)
+  const [third = ''] = rest
+  return [first, second, `${third.replace(/[\s,.·-]+\S{0,3}$/, '')}…`]
 }
 
 function drawOffer(pen: SKRSContext2D, { price, old_price, colors: [, ink, tag] }: PictureRecipe, top: number) {
@@ -54,9 +65,14 @@ function drawOffer(pen: SKRSContext2D, { price, old_price, colors: [, ink, tag] 
   pen.fillText(shownSum(price), MARGIN + 40, top + 92)
   pen.fillStyle = ink
   pen.font = font(34)
-  pen.textAlign = 'right'
-  pen.fillText('Оплата при отриманні', WIDTH - MARGIN, top + (old_price ? 104 : 78))
-  if (old_price) pen.fillText(`було ${shownSum(old_price)}`, WIDTH - MARGIN, top + 54)
+  const way = 'Оплата при отриманні'
+  // A long price leaves no room beside it.
+  const isBelow = MARGIN + width + 30 + pen.measureText(way).width > WIDTH - MARGIN
+  pen.textAlign = isBelow ? 'left' : 'right'
+  const left = isBelow ? MARGIN + 40 : WIDTH - MARGIN
+  if (isBelow) return pen.fillText(old_price ? `${way} · було ${shownSum(old_price)}` : way, left, top + 172)
+  pen.fillText(way, left, top + (old_price ? 104 : 78))
+  if (old_price) pen.fillText(`було ${shownSum(old_price)}`, left, top + 54)
 }
 
 /** The product's name, photo and price as a JPEG; `scale` makes a preview of it. */
@@ -72,9 +88,8 @@ export async function drawAdPicture(recipe: PictureRecipe, photoBytes: Buffer | 
 
   // Stories cover their upper and lower edge with buttons.
   const edge = height > 1500 ? 290 : MARGIN
-  pen.font = font(58)
   pen.fillStyle = recipe.colors[1]
-  const lines = linesOf(pen, recipe.name)
+  const lines = nameOn(pen, recipe.name)
   for (const [place, line] of lines.entries()) pen.fillText(line, MARGIN, edge + 50 + place * LINE, WIDTH - 2 * MARGIN)
 
   const offerTop = height - edge - 130

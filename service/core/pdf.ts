@@ -8,7 +8,15 @@ export interface Look {
 }
 
 const require = createRequire(import.meta.url)
-const fontFile = (letters: 'cyrillic' | 'latin', isBold: boolean) =>
+/** The font comes in several files, each with its own letters. */
+const FILES = {
+  cyrillic: '\\u0400-\\u045f\\u0490\\u0491\\u2116',
+  latin: '\\u0020-\\u00ff\\u02bb\\u02bc\\u2010-\\u203a\\u20ac\\u2122\\u2212',
+  'latin-ext': '\\u0100-\\u02ba\\u1e00-\\u1e9f\\u2113',
+  'cyrillic-ext': '\\u0460-\\u048f\\u0492-\\u052f\\u20b4',
+} as const
+type Letters = keyof typeof FILES
+const fontFile = (letters: Letters, isBold: boolean) =>
   require.resolve(
     `@fontsource/fira-sans-condensed/files/fira-sans-condensed-${letters}-${isBold ? 600 : 400}-normal.woff`,
   )
@@ -16,8 +24,8 @@ const fontFile = (letters: 'cyrillic' | 'latin', isBold: boolean) =>
 /** A document that can write Ukrainian; `draw` adds its pages. Slow: make it after the request's writes. */
 export async function makePdf(title: string, size: 'A4' | [number, number], draw: (pdf: Pdf) => void): Promise<Buffer> {
   const { default: Document } = await import('pdfkit')
-  const pdf = new Document({ size, margin: 0, autoFirstPage: false, info: { Title: title } })
-  for (const letters of ['cyrillic', 'latin'] as const) {
+  const pdf = new Document({ size, margin: 0, autoFirstPage: false, bufferPages: true, info: { Title: title } })
+  for (const letters of Object.keys(FILES) as Letters[]) {
     pdf.registerFont(letters, fontFile(letters, false))
     pdf.registerFont(`${letters} bold`, fontFile(letters, true))
   }
@@ -32,11 +40,17 @@ export async function makePdf(title: string, size: 'A4' | [number, number], draw
   return done
 }
 
-/** The font comes in two files, each with its own letters; what neither has is left out. */
-const CYRILLIC = /[Ѐ-џҐґ№]/
-const runsOf = (text: string) => text.match(/[Ѐ-џҐґ№]+|[ -ÿʼ‐-…]+/g) ?? []
+/** What one file can write at a time; a sign that none has is left out. */
+const RUNS = new RegExp(
+  Object.values(FILES)
+    .map((signs) => `[${signs}]+`)
+    .join('|'),
+  'g',
+)
+const runsOf = (text: string) => text.match(RUNS) ?? []
+const HAS = Object.entries(FILES).map(([letters, signs]) => [letters, new RegExp(`^[${signs}]`)] as const)
 function setFont(pdf: Pdf, run: string, { size, isBold = false }: Look) {
-  const letters = CYRILLIC.test(run) ? 'cyrillic' : 'latin'
+  const [letters] = HAS.find(([, signs]) => signs.test(run)) ?? ['latin']
   return pdf.font(`${letters}${isBold ? ' bold' : ''}`).fontSize(size)
 }
 export const widthOf = (pdf: Pdf, text: string, look: Look) =>
@@ -47,6 +61,14 @@ export function drawLine(pdf: Pdf, text: string, x: number, y: number, look: Loo
   for (const run of runsOf(text)) {
     setFont(pdf, run, look).text(run, at, y, { lineBreak: false })
     at += pdf.widthOfString(run)
+  }
+}
+/** Sheets of one paper that get apart tell where they belong. */
+export function numberSheets(pdf: Pdf, title: string, x: number, y: number) {
+  const { count } = pdf.bufferedPageRange()
+  for (let page = 0; count > 1 && page < count; page++) {
+    pdf.switchToPage(page)
+    drawLine(pdf.fillColor('#6d6a62'), `${title} · сторінка ${page + 1} з ${count}`, x, y, { size: 8 })
   }
 }
 export function linesOf(pdf: Pdf, text: string, width: number, most: number, look: Look): string[] {

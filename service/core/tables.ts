@@ -16,10 +16,12 @@ export async function readTable({ bytes }: { name?: string; bytes: Buffer }): Pr
 
 function cellText(cell: unknown): string {
   if (cell instanceof Date) return (cell.toJSON() ?? '').replace('T00:00:00.000Z', '')
-  // Our own CSV files write an apostrophe before what a spreadsheet would run as a formula.
+  // Our own CSV files write an apostrophe before what a spreadsheet would run as a formula, and ="0123" for a number that
+  // is a text.
   return String(cell ?? '')
     .trim()
     .replace(/^'(?=[=+\-@])/, '')
+    .replace(/^="(\+?\d+)"$/, '$1')
 }
 
 async function workbookRows(bytes: Buffer): Promise<unknown[][]> {

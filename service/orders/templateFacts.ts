@@ -60,7 +60,7 @@ export function fillText(place: LinkPlace, text: string, order: OrderFacts): str
       items: order.lines
         .map((line) => `${line.name} × ${line.quantity} — ${shownSum(line.price * line.quantity)}`)
         .join('\n'),
-      items_short: order.lines.map((line) => line.name).join(', '),
+      items_short: `${order.lines[0]?.name ?? ''}${order.lines.length > 1 ? ` та ще ${order.lines.length - 1}` : ''}`,
       product_link: text.includes('{product_link}') ? productLink(store, order) : '',
       review_link: review,
       LINK: review,
@@ -119,7 +119,7 @@ export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
   },
   {
     label: 'Прохання про відгук',
-    text: '{name}, дякуємо за покупку! Чи сподобався товар «{items_short}»? Будемо вдячні за відгук:\n{review_link}',
+    text: '{name}, дякуємо за покупку! Чи все сподобалося: {items_short}? Будемо вдячні за відгук:\n{review_link}',
     viber_statuses: ['done'],
     viber_carriers: [],
   },

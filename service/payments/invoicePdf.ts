@@ -6,7 +6,7 @@ import { type B2bInvoiceContent, b2bTotals, invoicePurpose, itemSum } from '@/pa
 import { bankLinkOf, receiverOf } from '@/payments/paymentLink'
 import { shownDay } from '../core/days'
 import { amountInWords } from '../core/money'
-import { drawLine, type Look, linesOf, makePdf, type Pdf, widthOf } from '../core/pdf'
+import { drawLine, type Look, linesOf, makePdf, numberSheets, type Pdf, widthOf } from '../core/pdf'
 import type { ShopFacts } from '../shops/shopFacts'
 
 interface PrintedInvoice {
@@ -24,6 +24,8 @@ const TOP = 52
 const BOTTOM = 790
 const LINE = 14
 const QR_SIDE = 124
+/** Sums, their words, the code and the signature. */
+const END_HEIGHT = 10 * LINE + QR_SIDE + 24
 /** Where the name begins, and where the figures end. */
 const COLUMNS = { name: LEFT + 24, qty: 385, price: 465, sum: RIGHT }
 const NAME_WIDTH = 265
@@ -110,7 +112,6 @@ function drawTotals(sheet: Sheet, invoice: PrintedInvoice) {
     sheet.until(COLUMNS.sum, value, look)
     sheet.y += look.size + 6
   }
-  sheet.makeRoom(8 * LINE)
   sheet.y += 4
   if (content.discount > 0) {
     row('Сума без знижки', money(subtotal))
@@ -125,7 +126,7 @@ function drawTotals(sheet: Sheet, invoice: PrintedInvoice) {
   row('Разом до сплати', money(restOf(invoice)), { size: 13, isBold: true })
   if (prepaid === 0) vatRow()
   sheet.y += 8
-  sheet.paragraph(LEFT, `Усього на суму: ${amountInWords(total)}`, BOLD)
+  sheet.paragraph(LEFT, `До сплати: ${amountInWords(restOf(invoice))}`, BOLD)
 }
 
 function drawQr({ pdf, y }: Sheet, text: string) {
@@ -164,7 +165,10 @@ export function invoicePdf(invoice: PrintedInvoice): Promise<Buffer> {
     drawParty(sheet, 'Платник', content.payer)
     sheet.y += 8
     drawItems(sheet, content)
+    // A sheet with the signature alone belongs to no paper.
+    sheet.makeRoom(END_HEIGHT)
     drawTotals(sheet, invoice)
     drawPayment(sheet, invoice)
+    numberSheets(pdf, title, LEFT, 810)
   })
 }

@@ -1,7 +1,7 @@
 import type { ProductionDocumentRecord } from '@/production/documents'
 import { DOCUMENT_COLUMNS, documentTexts } from '@/production/documentTexts'
 import { sumOf } from '../core/money'
-import { drawLine, type Look, linesOf, makePdf, type Pdf, widthOf } from '../core/pdf'
+import { drawLine, type Look, linesOf, makePdf, numberSheets, type Pdf, widthOf } from '../core/pdf'
 
 const MARGIN = 40
 const WIDTH = 595 - 2 * MARGIN
@@ -27,7 +27,7 @@ class Sheets {
     this.#pdf = pdf.addPage()
   }
   /** Whether the page had to be turned. */
-  #makeRoom(height: number) {
+  makeRoom(height: number) {
     if (this.y + height <= BOTTOM) return false
     this.#pdf.addPage()
     this.y = MARGIN
@@ -35,14 +35,14 @@ class Sheets {
   }
   text(text: string, look = PLAIN, { left = MARGIN, width = WIDTH, align = 0 } = {}) {
     for (const line of linesOf(this.#pdf, text, width, Infinity, look)) {
-      this.#makeRoom(look.size * LEADING)
+      this.makeRoom(look.size * LEADING)
       drawLine(this.#pdf, line, left + align * (width - widthOf(this.#pdf, line, look)), this.y, look)
       this.y += look.size * LEADING
     }
   }
   /** Two columns side by side. */
   columns(columns: readonly (readonly (readonly [string, Look])[])[]) {
-    this.#makeRoom(PLAIN.size * LEADING)
+    this.makeRoom(PLAIN.size * LEADING)
     const top = this.y
     const ends = columns.map((lines, place) => {
       this.y = top
@@ -62,7 +62,7 @@ class Sheets {
     const widths = COLUMN_WIDTHS.map((width) => width - 2 * CELL_PADDING)
     const lineCounts = cells.map((cell, place) => linesOf(this.#pdf, cell, widths[place] ?? 0, Infinity, look).length)
     const height = Math.max(...lineCounts) * look.size * LEADING + 2 * CELL_PADDING
-    if (this.#makeRoom(height)) this.head()
+    if (this.makeRoom(height)) this.head()
     const top = this.y
     let left = MARGIN
     for (const [place, width] of COLUMN_WIDTHS.entries()) {
@@ -96,15 +96,19 @@ export function documentPdf(document: ProductionDocumentRecord): Promise<Buffer>
     sheets.y += 12
     sheets.head()
     for (const row of texts.rows) sheets.row(row)
+    const paragraphs = [...texts.inWords, texts.clause, texts.note].filter(Boolean) as string[]
+    const lineCount = sumOf(paragraphs, (text) => linesOf(pdf, text, WIDTH, Infinity, PLAIN).length)
+    // A sheet with the signatures alone belongs to no paper.
+    sheets.makeRoom(8 + texts.totals.length * 19 + paragraphs.length * 6 + (lineCount + 2) * PLAIN.size * LEADING + 28)
     sheets.y += 8
     for (const { text, isGrand } of texts.totals)
       sheets.text(text, isGrand ? { size: 13, isBold: true } : PLAIN, { align: 1 })
-    for (const paragraph of [...texts.inWords, texts.clause, texts.note]) {
-      if (!paragraph) continue
+    for (const paragraph of paragraphs) {
       sheets.y += 6
       sheets.text(paragraph)
     }
     sheets.y += 28
     sheets.columns(texts.signatures.map((place) => [[place, PLAIN]]))
+    numberSheets(pdf, texts.heading, MARGIN, 816)
   })
 }

@@ -1,4 +1,4 @@
-import { pageHtml, printPage } from '@/ui_kit/print'
+import { pageHtml, printPage, SHEET_NUMBERS } from '@/ui_kit/print'
 import type { ProductionDocumentRecord } from './documents'
 import { DOCUMENT_COLUMNS, documentTexts, type PartyTexts } from './documentTexts'
 
@@ -30,7 +30,8 @@ th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:upperca
 .note{margin-top:10px;color:#555}
 .signatures{display:flex;gap:40px;margin-top:36px}
 section+section{page-break-before:always;break-before:page}
-@page{margin:14mm}
+.end{break-inside:avoid}
+@page{margin:14mm;@top-left{content:""}@bottom-right{content:""}}
 @media print{body{padding:0}}`
 
 const div = (text: string, look?: string) => `<div${look ? ` class="${look}"` : ''}>${escapeDocHtml(text)}</div>`
@@ -52,17 +53,18 @@ function bodyHtml(document: ProductionDocumentRecord): string {
 ${div(texts.date, 'date')}
 <div class="parties">${texts.parties.map(partyHtml).join('')}</div>
 <table><thead><tr>${headHtml}</tr></thead><tbody>${texts.rows.map(rowHtml).join('')}</tbody></table>
-<div class="totals">${texts.totals.map(({ text, isGrand }) => div(text, isGrand ? 'grand' : undefined)).join('')}</div>
+<div class="end"><div class="totals">${texts.totals.map(({ text, isGrand }) => div(text, isGrand ? 'grand' : undefined)).join('')}</div>
 ${texts.inWords.map((line) => div(line, 'words')).join('\n')}
 ${texts.clause ? `<p class="clause">${texts.clause}</p>` : ''}${texts.note ? div(texts.note, 'note') : ''}
-<div class="signatures">${texts.signatures.map((place) => div(place)).join('')}</div>`
+<div class="signatures">${texts.signatures.map((place) => div(place)).join('')}</div></div>`
 }
 
 /** The browser offers its title as the name of a saved file. */
-const pageOf = (document: ProductionDocumentRecord, body: string) =>
-  pageHtml({ title: documentTexts(document).fileName, style: STYLE, body })
+const pageOf = (document: ProductionDocumentRecord, body: string, style = STYLE) =>
+  pageHtml({ title: documentTexts(document).fileName, style, body })
 
-export const renderDocumentHtml = (document: ProductionDocumentRecord) => pageOf(document, bodyHtml(document))
+export const renderDocumentHtml = (document: ProductionDocumentRecord) =>
+  pageOf(document, bodyHtml(document), `${STYLE}@page{${SHEET_NUMBERS}}`)
 export const printHtml = (document: ProductionDocumentRecord) => printPage(renderDocumentHtml(document))
 
 /** Several documents as one print job, each on a sheet of its own. */

@@ -11,6 +11,7 @@ import {
   type BarcodeLabelSize,
   type BarcodePrintMode,
   getBarcodeLabelSize,
+  isTooLongFor,
   labelCopies,
   printBarcodeLabels,
 } from '@/ui_kit/barcodeLabels'
@@ -124,6 +125,7 @@ function LabelDialog({ sku, name, onClose }: Props) {
             <div className="kx-bc-sizes">
               <span className="lg-label lg-label--soft">Розмір наклейки, мм</span>
               <GlassSeg options={SIZES} value={size} onChange={setSize} size="sm" ariaLabel="Розмір наклейки, мм" />
+              {isTooLongFor(sku, size) && size !== '58x40' && <p>Артикул довгий: візьміть наклейку 58×40.</p>}
               {mode === 'roll' && (
                 <p>
                   У вікні друку: <b>Розмір паперу</b> — як у наклейки, <b>Поля</b> — «Немає», <b>Масштаб</b> — 100%,

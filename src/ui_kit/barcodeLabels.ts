@@ -32,6 +32,40 @@ async function drawBarcode(value: string, options: { width: number; height: numb
   return canvas.toDataURL('image/png')
 }
 
+/** A dot of the usual label printer, in millimetres. */
+const DOT = 0.125
+/** The narrowest bars that also an old scanner reads, in dots. */
+const PLAIN_BAR = 2
+
+/** Black and white as "11010…", each sign as wide as the narrowest bar. */
+async function barsOf(value: string): Promise<string> {
+  const { default: JsBarcode } = await import('jsbarcode')
+  const drawn: { encodings?: { data: string }[] } = {}
+  JsBarcode(drawn, value, { format: 'CODE128' })
+  return (drawn.encodings ?? []).map(({ data }) => data).join('')
+}
+/**
+ * How wide the narrowest bar of a code with so many signs gets on a label: whole dots, since a printer makes one or two of
+ * half a dot, and no scanner reads that.
+ */
+export const barWidth = (signs: number, label: BarcodeLabelSize) =>
+  Math.min(3, Math.floor((BARCODE_LABEL_SIZES[label].w * 0.96) / DOT / signs))
+/** CODE128 has 11 signs for each letter, and 35 around them. */
+export const isTooLongFor = (sku: string, label: BarcodeLabelSize) => barWidth(sku.length * 11 + 35, label) < PLAIN_BAR
+
+/** `before`: what the label leaves free at its left edge, in millimetres. */
+function drawBars(bars: string, label: BarcodeLabelSize, before: number): string {
+  const { w } = BARCODE_LABEL_SIZES[label]
+  const dots = barWidth(bars.length, label) * bars.length
+  // What doesn't fit even so gets smaller than it should: a part of a code would read as another one.
+  const width = dots ? dots * DOT : w * 0.96
+  const left = Math.round((w - width) / 2 / DOT) * DOT
+  const path = [...bars.matchAll(/1+/g)]
+    .map(({ index, 0: { length } }) => `M${index} 0h${length}v1h-${length}z`)
+    .join('')
+  return `<svg class="bc" style="width:${width}mm;margin-left:${(left - before).toFixed(3)}mm" viewBox="0 0 ${bars.length} 1" preserveAspectRatio="none" shape-rendering="crispEdges"><path d="${path}"/></svg>`
+}
+
 /** The barcode as a picture address for other printouts; null for a value that no barcode can hold. */
 export async function barcodePngDataUrl(value: string): Promise<string | null> {
   if (!value) return null
@@ -82,8 +116,9 @@ export function fitLabelFont(
 
 export const labelCopies = (copies: number) => Math.max(1, Math.min(MAX_COPIES, Math.trunc(copies) || 1))
 
-function labelPage(sku: string, name: string, picture: string, copies: number, isRoll: boolean) {
+function labelPage(sku: string, name: string, bars: string, copies: number, isRoll: boolean) {
   const { w, h } = BARCODE_LABEL_SIZES[getBarcodeLabelSize()]
+  const picture = drawBars(bars, getBarcodeLabelSize(), isRoll ? 0 : 1.2)
   const isTall = h >= 40
   const largestPoints = isTall ? (w >= 50 ? 9 : 8.5) : 7.5
   const nameWidth = isRoll ? w * 0.98 : w - 2.4
@@ -94,25 +129,25 @@ function labelPage(sku: string, name: string, picture: string, copies: number, i
   const sizes = isRoll
     ? `@page{margin:0}
 html,body{width:100%;height:100%}
-.lb{width:100%;height:100vh;padding:2vh 1vw;break-after:page}
+.lb{width:100%;height:100vh;padding:2vh 0;break-after:page}
 .lb:last-child{break-after:auto}
-.nm{font-size:${((nameSize / w) * 100).toFixed(2)}vw;margin-bottom:2vh}
-img{height:${((barcode / h) * 100).toFixed(1)}vh}
+.nm{width:98%;font-size:${((nameSize / w) * 100).toFixed(2)}vw;margin-bottom:2vh}
+.bc{height:${((barcode / h) * 100).toFixed(1)}vh}
 .sku{font-size:${(((skuPoints * MM_PER_POINT) / h) * 100).toFixed(2)}vh;margin-top:1.5vh}`
     : `@page{size:A4;margin:8mm}
 body{display:flex;flex-wrap:wrap;align-content:flex-start;gap:2mm}
-.lb{width:${w}mm;height:${h}mm;padding:1mm 1.2mm;outline:.2mm dashed #bbb;break-inside:avoid}
+.lb{width:${w}mm;height:${h}mm;padding:1mm 1.2mm;outline:.2mm dashed #bbb;outline-offset:-.2mm;break-inside:avoid}
 .nm{font-size:${nameSize.toFixed(2)}mm;margin-bottom:.8mm}
-img{height:${barcode.toFixed(1)}mm}
+.bc{height:${barcode.toFixed(1)}mm}
 .sku{font-size:${+skuPoints.toFixed(2)}pt;margin-top:.6mm}`
   const clamp = lineLimit ? `.nm{display:-webkit-box;-webkit-box-orient:vertical;-webkit-line-clamp:${lineLimit}}` : ''
-  const label = `<div class="lb">${name ? `<div class="nm">${escapeHtml(name)}</div>` : ''}<img src="${picture}" alt=""><div class="sku">${escapeHtml(sku)}</div></div>`
+  const label = `<div class="lb">${name ? `<div class="nm">${escapeHtml(name)}</div>` : ''}${picture}<div class="sku">${escapeHtml(sku)}</div></div>`
   return `<!doctype html><html lang="uk"><head><meta charset="utf-8"><title> </title><style>
 *{box-sizing:border-box}
 html,body{margin:0;background:#fff}
 .lb{display:flex;flex-direction:column;align-items:center;justify-content:center;overflow:hidden;color:#000;font-family:Arial,Helvetica,sans-serif}
 .nm{flex:0 1 auto;min-height:0;width:100%;overflow:hidden;font-weight:bold;line-height:1.1;text-align:center;overflow-wrap:anywhere}
-img{flex:none;width:88%;image-rendering:pixelated}
+.bc{flex:none;align-self:flex-start}
 .sku{flex:none;max-width:100%;overflow:hidden;font-family:Menlo,Consolas,monospace;font-weight:bold;letter-spacing:.04em;line-height:1.15;white-space:nowrap}
 ${sizes}
 ${clamp}
@@ -138,10 +173,10 @@ export function printBarcodeLabels(
     return
   }
   code
-    .then((text) => drawBarcode(text, { width: 3, height: 80 }))
-    .then((picture) => {
+    .then(barsOf)
+    .then((bars) => {
       if (opened.closed) return
-      opened.document.write(labelPage(sku, name.trim(), picture, labelCopies(copies), mode !== 'a4'))
+      opened.document.write(labelPage(sku, name.trim(), bars, labelCopies(copies), mode !== 'a4'))
       opened.document.close()
     })
     .catch((problem: unknown) => {

@@ -11,6 +11,10 @@ export const pageHtml = ({ title, style, body }: Page): string =>
 ${style}
 </style></head><body>${body}</body></html>`
 
+/** For `@page`, in place of the browser's own lines: they would name the minute and the address of the page. */
+export const SHEET_NUMBERS =
+  '@top-left{content:""}@bottom-right{content:counter(page) " з " counter(pages);font:11px Arial,sans-serif}'
+
 const SETTLE_MS = 250
 
 /** Opens the browser's print dialog for a whole page. It needs no window of its own, so nothing can block it. */

@@ -26,9 +26,9 @@ async function scan(page: Page, picture: Buffer): Promise<string[]> {
   )
 }
 
-async function printLabels(page: Page, choose: () => Promise<void>) {
+async function printLabels(page: Page, choose: () => Promise<void>, article = 'Друк штрих-коду') {
   await page.goto('/kit.html?only=brands')
-  await page.getByRole('button', { name: 'Друк штрих-коду' }).click()
+  await page.getByRole('button', { name: article }).click()
   await choose()
   const opened = page.waitForEvent('popup')
   await page.getByRole('button', { name: 'Друкувати' }).click()
@@ -49,6 +49,13 @@ test('a label of the roll holds a code that a scanner reads, whatever the name i
   expect(await scan(page, await sheet.screenshot())).toEqual(['KX-10482'])
   const pdf = await sheet.pdf({ width: '40mm', height: '30mm' })
   expect(pdf.toString('latin1').match(/\/Type\s*\/Page\b/g)).toHaveLength(200)
+})
+
+test('a long article is read on the smallest label too, which is told to be too small', async ({ page }) => {
+  const told = page.getByText('Артикул довгий: візьміть наклейку 58×40.')
+  const sheet = await printLabels(page, () => expect(told).toBeVisible(), 'Довгий артикул')
+  await sheet.setViewportSize({ width: Math.round(40 * MM), height: Math.round(30 * MM) })
+  expect(await scan(page, await sheet.screenshot())).toEqual(['NABIR-VECHIR-2026-XXL'])
 })
 
 test('a sheet of labels for scissors is read whole', async ({ page }) => {

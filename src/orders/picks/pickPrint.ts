@@ -2,6 +2,7 @@ import { bothEnds } from '@/core/bothEnds'
 import { decimalComma, escapeHtml, formatOwnSum, formatUah, toHundredths } from '@/core/format'
 import { safePictureSrc } from '@/core/safeLink'
 import { ownSku } from '@/stock/stock'
+import { SHEET_NUMBERS } from '@/ui_kit/print'
 import {
   carrierByTtn,
   orderNotesFor,
@@ -47,7 +48,7 @@ interface ListOptions {
 export const printPickList = (list: PickListRecord, options: ListOptions = {}): boolean =>
   printPage(820, 900, () => pickListPage(list, options))
 
-const LIST_CSS = `@page{size:A4 portrait;margin:10mm}
+const LIST_CSS = `@page{size:A4 portrait;margin:10mm;${SHEET_NUMBERS}}
 body{font-size:12px;line-height:1.35}
 h1{margin:0 0 2px;font-size:18px}
 .about{margin:0 0 12px;color:#555}
@@ -121,7 +122,7 @@ const PICK_INVOICE_ROWS = 30
 export const printPickInvoices = (list: PickListRecord, options: { costs?: boolean } = {}): boolean =>
   printPage(1100, 800, () => pickInvoicesPage(list, options))
 
-const INVOICE_CSS = `@page{size:A4 landscape;margin:8mm}
+const INVOICE_CSS = `@page{size:A4 landscape;margin:8mm;${SHEET_NUMBERS}}
 body{font-size:10.5px;line-height:1}
 .about{display:flex;justify-content:space-between;margin-bottom:6px;color:#555}
 h1{margin:0 0 6px;font-size:14px;text-align:center}

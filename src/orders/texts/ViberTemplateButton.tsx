@@ -27,11 +27,13 @@ export default function ViberTemplateButton({ order, phone, prefetched, compact 
   async function choose(template: ViberTemplateRecord) {
     setOpen(false)
     const isCopied = await copyText(template.text)
+    const [gap] = /\{\w+\}/.exec(template.text) ?? []
     showToast({
       ok: isCopied,
       title: isCopied
         ? 'Текст скопійовано — вставте в чат Viber (Ctrl+V)'
         : 'Не вдалося скопіювати текст, чат відкрито',
+      text: isCopied && gap ? `У тексті лишилося ${gap}: впишіть перед надсиланням` : undefined,
     })
     if (isCopied) reportTextCopied(order, template.id)
   }

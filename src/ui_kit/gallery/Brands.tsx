@@ -11,7 +11,7 @@ const LABEL = { sku: 'KX-10482', name: 'Рюкзак міський водоне
 
 export default function Brands() {
   const [isOpen, setOpen] = useState(false)
-  const [isPrinting, setPrinting] = useState(false)
+  const [printed, setPrinted] = useState<typeof LABEL>()
   return (
     <Section title="Підключення та друк">
       {[44, 24, 16].map((size) => (
@@ -53,11 +53,14 @@ export default function Brands() {
         <IntegrationCard icon={Plug} title="API для власного сайту" collapsed summaryLine="Без кнопки" />
       </div>
       <Show name="BarcodePrintDialog">
-        <Button size="lg" onClick={() => setPrinting(true)}>
+        <Button size="lg" onClick={() => setPrinted(LABEL)}>
           Друк штрих-коду
         </Button>
+        <Button size="lg" onClick={() => setPrinted({ ...LABEL, sku: 'NABIR-VECHIR-2026-XXL' })}>
+          Довгий артикул
+        </Button>
       </Show>
-      {isPrinting && <BarcodePrintDialog detail={LABEL} onClose={() => setPrinting(false)} />}
+      {printed && <BarcodePrintDialog detail={printed} onClose={() => setPrinted(undefined)} />}
     </Section>
   )
 }
