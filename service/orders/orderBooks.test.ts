@@ -168,6 +168,11 @@ const notePrepaid =
     const noted = { source: 'mono', marketplace: 'manual', txn_id: `${TYPED_PAYMENT}${amount}`, amount }
     for (const _twice of [1, 2]) await done(`POST /api/orders/${id}/mark-paid`, noted)
   }
+const invoiceFirm: Step = (id) =>
+  done(`POST /api/orders/${id}/b2b-invoice`, {
+    payer: { name: 'ТОВ' },
+    items: [{ name: 'Кружка', qty: 2, price: 600 }],
+  })
 const dropPrepaid: Step = (id) => done(`DELETE /api/orders/${id}/prepayment`)
 const countAsPrepaid: Step = (id) =>
   inStore((store, at) => {
@@ -230,6 +235,17 @@ const LIVES: Life[] = [
       [transfer(200)],
       [leave, { turnover: 1200 }],
       [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'a firm gets its invoice after a surcharge was agreed on for the parcel: that collects nothing',
+    steps: [
+      [makeWaybill(1300)],
+      [invoiceFirm],
+      [collects(0)],
+      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
+      [leave],
+      [arrive],
     ],
   },
   {

@@ -15,6 +15,7 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { editOrder, type OrderFacts } from '../orders/orderFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
+import { withoutChosen } from '../waybills/collectedSum'
 import { b2bInvoiceOf, type InvoiceFacts, newInvoiceNumber } from './invoiceFacts'
 
 declare module '../core/facts' {
@@ -79,6 +80,7 @@ function awaitTransfer(store: Store, order: OrderFacts, at: string) {
   const { marketplace, payment_option_name, payment_status, parcel } = order
   const hasLeft = parcel !== null && parcel.category !== 'created'
   if (marketplace !== 'manual' || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+  withoutChosen(store, order)
   editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
 }
 

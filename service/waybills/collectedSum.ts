@@ -36,7 +36,7 @@ export function collecting(order: OrderFacts, sum: number): Collected {
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
 export function waybillOf(store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined {
   const made = parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
-  return (made?.chosen && { ...made, chosen: withoutJoined(store, made.chosen, ttn) }) || made
+  return made?.chosen ? { ...made, chosen: withoutJoined(store, made.chosen, ttn) } : made
 }
 /** What is chosen beyond the owner's own price may be what the others in his parcel have to pay. */
 function withoutJoined(store: Store, chosen: Chosen, ttn: string): Chosen | undefined {
@@ -117,6 +117,10 @@ export function keepCollected(store: Store, ...changed: OrderFacts[]) {
     if (order?.parcel?.category === 'created')
       changeWaybill(store, order, (made) => ({ collected: sumNow(order, waybillOf(store, order) ?? made) }))
 }
+
+/** The buyer pays in another way after all: no sum was agreed on for the parcel. */
+export const withoutChosen = (store: Store, order: OrderFacts) =>
+  changeWaybill(store, order, () => ({ chosen: undefined }))
 
 /** Nothing had come before the parcel: as far as it collects that too, nobody has agreed on a higher price. */
 export function withoutPrepaid(store: Store, order: OrderFacts) {

@@ -92,8 +92,11 @@ function checkWanted(order: OrderFacts, wanted: Wanted) {
   checkParcel(wanted)
 }
 
+/** The largest cell of a parcel locker, the longest side first. */
+const LOCKER_CM = [60, 40, 30]
+
 /** Refuses what Nova Poshta or the branch would not take. */
-export function checkParcel({ to, branch, weight, seats, cost, collected }: Wanted) {
+export function checkParcel({ to, branch, weight, dims, seats, cost, collected }: Wanted) {
   checkRecipient('Нова Пошта', to)
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
   if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
@@ -103,6 +106,9 @@ export function checkParcel({ to, branch, weight, seats, cost, collected }: Want
   if (branch.isClosed) refuse(400, `Нова Пошта: «${branch.name}» тимчасово зачинено. Оберіть інше відділення`)
   if ((weight ?? 0) / (seats ?? 1) > branch.max_kg)
     refuse(400, `Нова Пошта: «${branch.name}» приймає до ${branch.max_kg} кг на місце, а посилка важить ${weight} кг`)
+  const sides = dims.toSorted((one, other) => other - one)
+  if (branch.isLocker && sides.some((side, place) => side > (LOCKER_CM[place] ?? 0)))
+    refuse(400, `Нова Пошта: «${branch.name}» приймає до ${LOCKER_CM.join('×')} см, а посилка — ${sides.join('×')} см`)
   if (collected > 0 && !branch.takesCash)
     refuse(400, `Нова Пошта: «${branch.name}» не видає посилок з післяплатою. Оберіть інше відділення`)
 }

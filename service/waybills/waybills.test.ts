@@ -167,6 +167,7 @@ describe('Nova Poshta refuses', () => {
   test.each([
     ['a wrong phone', '2', { recipient_phone: '12345' }, 'телефон одержувача «12345» невірний'],
     ['more than a branch takes', '5', { weight: 12 }, 'приймає до 10 кг'],
+    ['a bicycle in a parcel locker', '5007', { length: 140, width: 25, height: 80 }, 'приймає до 60×40×30 см'],
     ['no weight', '2', { weight: null }, 'вкажіть вагу'],
     ['cash where none is taken', '17', { backward_money: 500 }, 'не видає посилок з післяплатою'],
     ['more cash than the goods are worth', '2', { backward_money: 100_000 }, 'більшою за оголошену вартість'],
