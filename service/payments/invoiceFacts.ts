@@ -31,6 +31,8 @@ export interface InvoiceFacts {
   created_at: string
   expires_at: string | null
   paid_at: string | null
+  /** Only the seller's word says so. With an order, that tells it. */
+  is_marked?: boolean
   is_canceled: boolean
   /** By card: the code in the address of the acquirer's page, whether the buyer was there, and the way back from it. */
   code?: string
@@ -105,6 +107,7 @@ export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at 
     order_marketplace: order?.marketplace ?? null,
     expires_at,
     paid_at: status === 'paid' ? invoice.paid_at : null,
+    ...(status === 'paid' && invoice.is_marked && { is_marked: true }),
     created_at,
   }
 }

@@ -113,12 +113,18 @@ export default [
   route('POST /api/invoices/:id/cancel', INVOICES, (call) => {
     call.store.invoice.put({ ...unpaidInvoice(call), is_canceled: true })
   }),
-  route('POST /api/invoices/:id/mark-paid', INVOICES, (call) => {
+  route('POST /api/invoices/:id/mark-paid', { ...INVOICES, body: { unset: field.flag().optional() } }, (call) => {
     const invoice = askedInvoice(call)
+    if (call.body.unset) {
+      if (!invoice.is_marked) refuse(409, 'Цю оплату позначили не тут')
+      return void call.store.invoice.put({ ...invoice, paid_at: null, is_marked: undefined })
+    }
     const status = invoiceStatus(call.store, invoice, call.at)
     if (invoice.provider !== 'b2b') refuse(409, 'Оплату карткою підтверджує банк')
     if (status === 'canceled') refuse(409, 'Рахунок скасовано')
-    if (status !== 'paid') receivePayment(call.store, { invoice, amount: invoice.amount, way: 'hand' }, call.at)
+    if (status === 'paid') return
+    const marked = { ...invoice, ...(invoice.order === null && { is_marked: true }) }
+    receivePayment(call.store, { invoice: marked, amount: invoice.amount, way: 'hand' }, call.at)
   }),
   route('GET /api/invoices/:id/b2b-pdf', INVOICES, (call) => b2bInvoiceFile(call.store, askedInvoice(call))),
   route('DELETE /api/invoices/:id', INVOICES, (call) => removeInvoice(call.store, unpaidInvoice(call))),

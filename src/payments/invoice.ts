@@ -28,6 +28,8 @@ export interface InvoiceRecord {
   order_marketplace: string | null
   expires_at: string | null
   paid_at: string | null
+  /** Only the seller's word says that it is paid, and he can take that back. */
+  is_marked?: boolean
   created_at: string | null
 }
 export interface InvoiceList {

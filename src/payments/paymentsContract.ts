@@ -60,7 +60,7 @@ declare module '@/core/api/contract' {
     'GET /api/invoices/:id': { answer: InvoiceRecord }
     'POST /api/invoices/:id/refresh-status': object
     'POST /api/invoices/:id/cancel': object
-    'POST /api/invoices/:id/mark-paid': object
+    'POST /api/invoices/:id/mark-paid': { body: { unset?: true } }
     'DELETE /api/invoices/:id': object
 
     // To a legal person: the invoice itself is a file.

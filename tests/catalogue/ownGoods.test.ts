@@ -23,7 +23,7 @@ test('a new product with sizes is bought from the storefront on a phone', async 
   await page.goto('/#catalog')
   await button(page, 'Додати товар').first().click()
   await page.locator('input[type=file]').setInputFiles([PHOTO, SVG])
-  await expect(page.getByRole('alert')).toContainText('Цей файл не підходить')
+  await expect(page.getByRole('alert')).toContainText('Не вдалося прочитати фото «logo.svg»')
   await expect(button(page, 'Фото 1')).toBeHidden()
   await page.locator('input[type=file]').setInputFiles([PHOTO, PHOTO])
   await expect(button(page, 'Фото 2')).toBeVisible()

@@ -57,6 +57,8 @@ test('a firm is found in the registry, gets its PDF and pays', async ({ page }) 
   await press(page, 'Оплату отримано')
   await answer(page, 'Так, гроші прийшли')
   await expect(rows(page, 'Готель Затишок')).toHaveText([/Оплачено.*1\s200\s₴/])
+  await press(page, 'Гроші не прийшли')
+  await expect(rows(page, 'Готель Затишок')).toHaveText([/Очікує.*1\s200\s₴/])
 })
 
 test('other requisites, typed before the own ФОПи are known, are kept as a template', async ({ page }) => {

@@ -5,7 +5,7 @@ import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
 import { useIsGone } from '../useIsGone'
 import { errorText, isCutOff, isUnanswered, isUnclear, type Otherwise } from './failures'
-import { offerBack, type WayBack } from './offerBack'
+import type { WayBack } from './offerBack'
 
 const MAY_HAVE_COUNTED = 'Відповідь сервера не дійшла, але дія могла виконатися.'
 export const REREADING_TEXT = `${MAY_HAVE_COUNTED} Оновлюємо дані…`
@@ -152,7 +152,7 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     if (doneMs) setDone(key)
     if (!staysBusy) mark(key, false)
     const way = call.undo?.(answer)
-    if (way) offerBack(way)
+    if (way) void import('./offerBack').then(({ offerBack }) => offerBack(way))
     if (isGone.current) return false
     call.onDone?.(answer)
     return true

@@ -107,10 +107,8 @@ export function drawOrder(order: PageParcel, { onTake, onPack, onSeen }: Actions
     element.toggleAttribute('data-packed', packed && !isBeaten)
     if (isBeaten) pack.before(beaten)
     else beaten.remove()
-    element.toggleAttribute(
-      'data-ready',
-      items.every(({ taken }) => taken),
-    )
+    element.toggleAttribute('data-beaten', isBeaten)
+    element.toggleAttribute('data-ready', !isBeaten && items.every(({ taken }) => taken))
     pack.setAttribute('aria-pressed', String(packed))
   }
   tick(order)

@@ -13,7 +13,14 @@ import { InfoRow } from '@/ui_kit/InfoRow'
 import { Loaded } from '@/ui_kit/Loaded'
 import { type InvoiceRecord, invoiceFileName, isB2b, isSettled } from '../invoice'
 import { InvoiceStatusPill } from './InvoiceRow'
-import { changeInvoice, deleteInvoice, type InvoiceChange, readInvoicePdf, useInvoice } from './invoiceData'
+import {
+  changeInvoice,
+  deleteInvoice,
+  type InvoiceChange,
+  readInvoicePdf,
+  unmarkInvoice,
+  useInvoice,
+} from './invoiceData'
 import { invoiceSum, invoiceTime } from './invoiceTexts'
 
 export default function InvoiceDetailDialog({ invoiceId, onClose }: { invoiceId: number; onClose: () => void }) {
@@ -98,6 +105,11 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
           {isB2b(invoice) && isOpen && (
             <Button {...action} onClick={markPaid}>
               Оплату отримано
+            </Button>
+          )}
+          {invoice.is_marked && (
+            <Button {...action} onClick={() => write(() => unmarkInvoice(id), { key: 'unmark' })}>
+              Гроші не прийшли
             </Button>
           )}
           {isOpen && (

@@ -62,6 +62,9 @@ export async function changeInvoice(id: number, change: InvoiceChange) {
   if (change === 'mark-paid') await untilPapersMade()
   return thenRefreshed(sendJson('POST', at(`/api/invoices/:id/${change}`, { id })), INVOICES, '/api/orders')
 }
+/** For one whose answer says that it was marked by hand. */
+export const unmarkInvoice = (id: number) =>
+  thenRefreshed(sendJson('POST', at('/api/invoices/:id/mark-paid', { id }), { unset: true }), INVOICES)
 export async function deleteInvoice(id: number) {
   try {
     await sendJson('DELETE', at('/api/invoices/:id', { id }))

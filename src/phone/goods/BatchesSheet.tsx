@@ -3,6 +3,8 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { AnnouncedNote } from '@/stock/AnnouncedNote'
+import { useAnnounced } from '@/stock/announced'
 import { deleteBatch, saveBatchExpiry, useBatches, useExpirySettings } from '@/stock/batchData'
 import { isActiveBatch } from '@/stock/batches'
 import { dayWithYear, fullDay } from '@/stock/expiry'
@@ -35,6 +37,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   const [form, setForm] = useState(EMPTY)
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
   const { write, isBusy, error } = useWrite({ reread: rereadGoods })
+  const announced = useAnnounced([{ sku, qty: parseWhole(form.qty) ?? 0 }])
 
   async function add() {
     const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
@@ -46,6 +49,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
     if (isDated && !form.expires_at) throw new Error('Вкажіть, до якої дати придатний товар')
     const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null }
     await postBatch(purchase, isDated ? form.expires_at : undefined)
+    await announced.takeOff()
     haptic()
     setForm(EMPTY)
     setAdding(false)
@@ -103,6 +107,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
               value={form.notes}
               onChange={(notes) => setForm({ ...form, notes })}
             />
+            {form.qty && <AnnouncedNote announced={announced} />}
             <ErrorNote error={error} />
             <PrimaryButton isBusy={isBusy} busyLabel="Додаю…" onClick={() => write(add)}>
               Додати партію

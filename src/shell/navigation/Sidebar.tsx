@@ -1,6 +1,8 @@
 import { ChevronDown, Ellipsis, PanelLeft, Search } from 'lucide-react'
 import { memo, useLayoutEffect, useRef, useState } from 'react'
 import { sendEvent } from '@/core/events'
+import { LazyPart } from '@/core/loading/LazyPart'
+import { loadable } from '@/core/loading/loadable'
 import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { animatedProperty } from '@/ui_kit/animatedProperty'
@@ -8,10 +10,10 @@ import { BrandMark } from '@/ui_kit/BrandMark'
 import { CurrencyToggle } from '@/ui_kit/CurrencyToggle'
 import { holdBodyClass } from '@/ui_kit/layers'
 import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
-import { SocialLinks } from '@/ui_kit/SocialLinks'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { fetchPage } from '../pageBundles'
 import { SyncButton } from '../sync/SyncButton'
+import { useIsSettled } from '../workspace/settled'
 import { Count, useCounter } from './counters'
 import { type MenuGroup, type MenuItem, openItem } from './items'
 import { useMenu } from './menu'
@@ -20,12 +22,15 @@ import { ChosenShop, ShopSwitcher } from './ShopSwitcher'
 
 animatedProperty('--side-fade', '<length>', '0px')
 
+const socialLinks = loadable(async () => ({ default: (await import('@/ui_kit/SocialLinks')).SocialLinks }))
+
 const SEARCH: MenuItem = { label: 'Пошук і дії', Icon: Search, act: () => sendEvent('open-command') }
 
 export function Sidebar({ shell }: { shell: ShellContext }) {
   const { page, marketplace, setPage, setMarketplace } = shell
   const [isCollapsed, setCollapsed] = useState(() => readText('kx_side_collapsed') === '1')
   const menu = useMenu('sidebar', page)
+  const isSettled = useIsSettled()
 
   useLayoutEffect(() => {
     if (isCollapsed) return holdBodyClass('kx-side-collapsed')
@@ -108,7 +113,7 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
           <SyncButton compact />
           {!isCollapsed && <CurrencyToggle />}
           <ThemeToggle theme={shell.theme} onChange={shell.setTheme} />
-          <SocialLinks vertical={isCollapsed} />
+          <div className="side-social">{isSettled && <LazyPart part={socialLinks} vertical={isCollapsed} />}</div>
         </div>
       </div>
     </nav>

@@ -30,7 +30,7 @@ import { keyed, withChange, without } from '../keyedRows'
 import { FigureInput } from '../pieces'
 import { SellableSkuPicker } from '../SellableSkuPicker'
 import { onlyAmount, parseWhole, pickedPrice } from '../typed'
-import { postReceipt, useSuppliers } from './accountingData'
+import { isReceiptMeant, postReceipt, useSuppliers } from './accountingData'
 
 const blankLine = () => keyed(BLANK_RECEIPT_LINE)
 export const blankReceipt = () => ({
@@ -92,6 +92,7 @@ export function ReceiptEditor({ draft, posting, onChange, onPosted }: Props) {
     if (typeof receipt === 'string') posting.setError(receipt)
     else
       void posting.write(async () => {
+        if (!(await isReceiptMeant(receipt))) return
         const posted = await postReceipt(receipt)
         await announced.takeOff()
         onPosted(posted)

@@ -3,7 +3,9 @@ import { type AnswerTo, at } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
 import { useRead } from '@/core/api/reads'
 import { readOnce, sendForm, sendJson } from '@/core/api/requests'
+import { askFirst } from '@/core/askFirst'
 import { authDownload } from '@/core/files'
+import { normKey } from '@/core/format'
 import { ifUnchanged } from '@/core/ifUnchanged'
 import type { Fact } from '@/core/seen'
 import {
@@ -12,8 +14,10 @@ import {
   type SupplierCardRecord,
   type SupplierOpeningPreview,
   type SupplierOpeningResult,
+  type SupplierReceiptRecord,
 } from '../accounting'
 import { askForDates } from '../batchData'
+import { fullDay } from '../expiry'
 import '../stockContract'
 import { changingStock } from '../stockData'
 
@@ -29,6 +33,20 @@ const supplierUrl = (id: number) => at('/api/accounting/suppliers/:id', { id })
 export const useSupplier = (id: number) => useRead(supplierUrl(id), CALM)
 export const useReceipts = () => useRead('/api/accounting/receipts', CALM)
 export const useReceipt = (id: number) => useRead(at('/api/accounting/receipts/:id', { id }), CALM)
+
+/** Entered twice, an invoice doubles goods and debt without a word. */
+export async function isReceiptMeant({ supplier_name, doc_no }: NewReceipt): Promise<boolean> {
+  if (!doc_no) return true
+  const { items } = await readOnce('/api/accounting/receipts')
+  const isSame = (receipt: SupplierReceiptRecord) =>
+    receipt.status === 'posted' &&
+    normKey(receipt.supplier) === normKey(supplier_name) &&
+    normKey(receipt.doc_no ?? '') === normKey(doc_no)
+  const posted = items.find(isSame)
+  if (!posted) return true
+  const title = `Накладну № ${doc_no} від ${fullDay(posted.doc_date)} уже проведено. Провести ще одну?`
+  return askFirst({ title, text: `${supplier_name}: товар і борг додадуться вдруге.`, verb: 'Провести ще одну' })
+}
 
 export async function postReceipt(receipt: NewReceipt) {
   const posted = await changing(sendJson('POST', '/api/accounting/receipts', receipt))

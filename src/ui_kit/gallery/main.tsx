@@ -1,6 +1,6 @@
 import { lazy, StrictMode, Suspense, useState } from 'react'
 import { createRoot } from 'react-dom/client'
-import { CurrencyProvider } from '@/core/currency'
+import { CurrencyProvider } from '@/core/currencyState'
 import { guardDoublePresses } from '@/core/doublePress'
 import { selectFigures } from '@/core/fieldEntry'
 import { readText, writeText } from '@/core/storage'

@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 
 test('a press is answered before the sound wakes, which happens once', async () => {
-  const { playClickTick } = await import('./sound')
+  const { playClickTick } = await import('./clickTick')
   const { wakeSoundOnPress } = await import('./soundContext')
   wakeSoundOnPress()
   playClickTick()
@@ -36,7 +36,7 @@ test('a press is answered before the sound wakes, which happens once', async () 
 })
 
 test('the first press itself can click', async () => {
-  const { playClickTick } = await import('./sound')
+  const { playClickTick } = await import('./clickTick')
   const { wakeSoundOnPress } = await import('./soundContext')
   wakeSoundOnPress()
   window.dispatchEvent(new Event('pointerdown'))
