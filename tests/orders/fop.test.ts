@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { findDueOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
@@ -15,8 +16,10 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
   const dialog = page.getByRole('dialog', { name: 'Правила вибору ФОПа' })
   await expect(dialog.getByRole('listitem')).toHaveCount(2)
   await dialog.getByRole('button', { name: 'Видалити правило' }).first().click()
+  await answer(page, 'Видалити')
   await expect(dialog.getByRole('listitem')).toHaveCount(1)
   await dialog.getByRole('button', { name: 'Видалити правило' }).click()
+  await answer(page, 'Видалити')
   await expect(dialog.getByText(/^Правил ще немає/)).toBeVisible()
   for (const shop of [second, third]) {
     await dialog.getByRole('combobox', { name: 'Майданчик' }).selectOption('prom')
