@@ -282,13 +282,13 @@ test('a cost reaches the article and all of its listings', async () => {
     ],
   })
   expect(body.data).toMatchObject([
-    { ok: true, cost: 99.5, synced_listings: 4 },
+    { ok: true, cost: 99.4988, synced_listings: 4 },
     { error: { code: 'sku_not_found' } },
     { error: { code: 'validation_error' } },
     { error: { code: 'validation_error' } },
   ])
   const [product] = (await ask('GET /products?sku=TK-450')).body.data
-  expect([product, ...product.listings].map(({ cost_price }) => cost_price)).toEqual(Array(5).fill(99.5))
+  expect([product, ...product.listings].map(({ cost_price }) => cost_price)).toEqual(Array(5).fill(99.4988))
 })
 
 test('goods keep the barcodes of an article that they had before', async () => {

@@ -1,6 +1,5 @@
 import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { amountInWords, rounded } from '../core/money'
@@ -12,6 +11,7 @@ import { agreedTotal } from '../waybills/collectedSum'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
+import { waybillDay } from './waybillFacts'
 
 /** "Видаткова накладна", in the shape of the seller's other documents, so that one printer serves all. */
 function salesWaybill(store: Store, order: OrderFacts, now: Date) {
@@ -26,7 +26,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     id: order.id,
     doc_type: 'waybill' as const,
     number: String(shownNumber(store, order) ?? order.order_id),
-    doc_date: order.waybill_day ?? kyivDay(order.waybill_printed_at ?? now),
+    doc_date: waybillDay(order, now),
     seller,
     buyer_name: payer?.name || fullName(order.client_last_name, order.client_first_name) || null,
     buyer_edrpou: payer?.edrpou || null,

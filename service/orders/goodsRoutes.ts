@@ -1,6 +1,6 @@
-import { TAKES_GOODS_BACK } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { typedTtn } from '@/orders/order'
+import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'

@@ -7,6 +7,14 @@ import { editOrder, type OrderFacts } from './orderFacts'
 const hasLeft = (order: OrderFacts) =>
   orderPhase(order) === 'done' || !['created', undefined].includes(order.parcel?.category)
 
+/** Of orders that had left before this was noted, only their number's day is known. */
+function knownDay(order: OrderFacts, now: Date) {
+  const left = hasLeft(order) ? (order.ttn_created_at ?? order.date_created) : now
+  return kyivDay(order.waybill_printed_at ?? left)
+}
+/** The date of an order's sales waybill: today, while its goods are here. */
+export const waybillDay = (order: OrderFacts, now: Date) => order.waybill_day ?? knownDay(order, now)
+
 /** Whenever it is printed, a sales waybill has the day on which its goods left. One that was printed before keeps its own. */
 function noteDay({ store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>) {
   const order = store.order.get(id)
@@ -25,12 +33,9 @@ export const waybillsKeepTheirs = [
       editOrder(store, order, { waybill_day: undefined, waybill_issuer: undefined }, at)
   }),
   on('shop.renamed', ({ store, shop_id, former }) => {
+    const isMade = (order: OrderFacts) => hasLeft(order) || order.waybill_printed_at !== null
     for (const order of store.order.all())
-      if (
-        fulfillingShopId(order) === shop_id &&
-        (order.waybill_day || order.waybill_printed_at) &&
-        !order.waybill_issuer
-      )
+      if (fulfillingShopId(order) === shop_id && isMade(order) && !order.waybill_issuer)
         store.order.put({ ...order, waybill_issuer: former })
   }),
 ]

@@ -33,7 +33,8 @@ function offer(store: Store, row: StockFacts, qty: number | null, group: number,
   const card = cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
   const { price, original_price } = card ? cardPrice(card, now) : { price: row.price, original_price: null }
   if (!(price > 0)) return ''
-  const pictures = card?.images ?? [card?.image_url || row.image_url]
+  // An own card that was typed in has none yet.
+  const pictures = card?.images?.length ? card.images : [card?.image_url || row.image_url]
   const name = card?.name ?? row.name
   return [
     `<offer id="${xmlText(row.id)}" available="${qty !== 0}">`,

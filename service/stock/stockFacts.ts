@@ -41,7 +41,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { keepSoldCosts } from './soldCosts'
+import { costAwaited, keepSoldCosts } from './soldCosts'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -361,6 +361,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
   const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
+  costAwaited(store, row, purchases)
   return { ...moved, added }
 }
 

@@ -63,14 +63,16 @@ export function routineRequest(key: RoutineKey, shopId: number, chosen: RoutineC
 
 export const CONNECT_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'
 export const SHOP_REQUIREMENTS = {
-  prom: { field: 'has_prom', text: 'Prom не підключено' },
-  fiscal: { field: 'has_fiscal', text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },
-  sms: { field: 'has_sms', text: 'Потрібен SMS-сервіс (TurboSMS або SMS-fly) у налаштуваннях ФОПа' },
+  prom: { fields: ['has_prom'], text: 'Prom не підключено' },
+  /** Only there an order has a chat of its own. */
+  chat: { fields: ['has_prom', 'has_rozetka'], text: 'Потрібен Prom чи Розетка' },
+  fiscal: { fields: ['has_fiscal'], text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },
+  sms: { fields: ['has_sms'], text: 'Потрібен SMS-сервіс (TurboSMS або SMS-fly) у налаштуваннях ФОПа' },
 } as const
 export type Requirement = keyof typeof SHOP_REQUIREMENTS
 
 /** Why the shop can't switch it on; nothing when it can. */
 export const blockingText = (shop: ShopRecord, need: Requirement | undefined): string | null =>
-  need && !shop[SHOP_REQUIREMENTS[need].field] ? SHOP_REQUIREMENTS[need].text : null
+  need && !SHOP_REQUIREMENTS[need].fields.some((field) => shop[field]) ? SHOP_REQUIREMENTS[need].text : null
 
 export const activeShops = (shops: readonly ShopRecord[] = []) => shops.filter((shop) => shop.is_active !== false)

@@ -34,11 +34,19 @@ export async function deleteManualProduct(id: number, shopId: number) {
   void refreshCatalogue()
 }
 
-/** One after another; the addresses of all of them, or a failure. */
+const MOST_BYTES = 4 * 1024 * 1024
+
+/**
+ * One after another; the addresses of all of them, or a failure. Anybody may load them from the public shop: a photo as a
+ * phone makes it would tell the seller's home, and take seconds.
+ */
 export async function uploadProductPhotos(files: readonly File[]): Promise<string[]> {
+  const { recompressToJpeg } = await import('@/core/recompressToJpeg')
   const addresses: string[] = []
   for (const file of files) {
-    const { url } = await sendForm('/api/manual/upload-image', formWith(file))
+    const photo = await recompressToJpeg(file, MOST_BYTES, 2048)
+    if (!photo) throw new Error(`Не вдалося прочитати фото «${file.name}» — оберіть JPEG або PNG`)
+    const { url } = await sendForm('/api/manual/upload-image', formWith(photo))
     if (!url) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
     addresses.push(url)
   }

@@ -32,7 +32,7 @@ async function fitted(chosen: File, rules: ChatFileRules): Promise<File> {
   if (wrongKind) throw new Error(wrongKind)
   const limit = sizeLimit(rules, chosen)
   const needsJpeg = isHeic(chosen) || (isPhoto(chosen) && chosen.size > limit)
-  const jpeg = needsJpeg && (await (await import('./recompressToJpeg')).recompressToJpeg(chosen, limit))
+  const jpeg = needsJpeg && (await (await import('@/core/recompressToJpeg')).recompressToJpeg(chosen, limit))
   const file = jpeg || chosen
   const refusal = isHeic(file) ? HEIC_TEXT : sizeRefusal(rules, file)
   if (refusal) throw new Error(refusal)

@@ -63,9 +63,6 @@ export const DEFAULT_ACTIONS: MemberAction[] = [
   'bulk_export',
 ]
 
-/** Either lets somebody put goods on the shelf that come back: who keeps the stock opens these parcels. */
-export const TAKES_GOODS_BACK = ['order_cancel', 'stock_edit'] as const satisfies MemberAction[]
-
 /** A section, an action, or one of three things that are neither. */
 export type Right = MemberSection | MemberAction | 'bank' | 'owner' | 'operator'
 

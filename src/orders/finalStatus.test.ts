@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cancelQuestion, offeredSteps } from './finalStatus'
+import { acceptedNext, cancelQuestion, offeredSteps } from './finalStatus'
 
 test.each([
   ['rozetka', '37', 'Статус буде «Передоплата», і повернути в роботу Розетка вже'],
@@ -16,6 +16,14 @@ test.each([
   ['manual', 'returned', undefined],
 ])('%s, %s: what is asked before', (marketplace, status, told) => {
   expect(cancelQuestion(marketplace, status, 'замовлення #7')?.text).toEqual(told && expect.stringContaining(told))
+})
+
+test.each([
+  ['epicentr', 'confirmed', 'confirmed sent canceled'],
+  ['prom', 'received', 'new confirmed sent completed canceled'],
+])('%s, after %s, is offered %s', (marketplace, status, offered) => {
+  const options = ['new', 'confirmed', 'sent', 'completed', 'canceled'].map((value) => ({ value, label: value }))
+  expect(acceptedNext(marketplace, status, options).map(({ value }) => value)).toEqual(offered.split(' '))
 })
 
 test('what ends an order stands apart from its steps', () => {

@@ -1,6 +1,6 @@
 import type { Question } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
-import { channelLabel, channelOf } from '@/core/vocab/channels'
+import { channelLabel, channelOf, isOtherMarket } from '@/core/vocab/channels'
 import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { ordersWord } from './badges'
@@ -12,6 +12,13 @@ export const offeredSteps = (marketplace: string, options: readonly StatusOption
   ends: options.filter(isCancelingOption),
   endsTitle: marketplace === 'rozetka' ? 'Скасувати через…' : 'Завершити без продажу',
 })
+
+/** Epicentr and Kasta go step by step, and refuse any other of their codes. Rozetka is asked each time. */
+export function acceptedNext(marketplace: string, status: string, options: readonly StatusOption[]) {
+  const next = nextStatuses({ marketplace, status })
+  const accepted = options.filter(({ value }) => value === status || next.includes(value))
+  return isOtherMarket(marketplace) && accepted.length > 0 ? accepted : options
+}
 
 /** Whether the channel takes an order back from this status. */
 const leadsOn = (marketplace: string, status: string) =>

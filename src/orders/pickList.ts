@@ -64,36 +64,6 @@ export function ttnWithCarrier(ttn: string, carriers: ReadonlyMap<string, string
 export const pickOrderNo = (order: Pick<PickOrderRecord, 'id' | 'local_no' | 'joined_no'>): string =>
   order.joined_no || `№${order.local_no || order.id}`
 
-interface Joinable
-  extends Pick<PickOrderRecord, 'id' | 'local_no' | 'ttn' | 'mkt_label' | 'qty' | 'note' | 'joined_no'> {
-  items: readonly unknown[]
-  canceled?: boolean
-}
-/** One number is one parcel: its orders stand together, in place of the first. What was cancelled goes into none. */
-export function parcelsOf<Order extends Joinable>(orders: readonly Order[]): Order[][] {
-  const parcels = new Map<string | number, Order[]>()
-  for (const order of orders) {
-    const key = order.canceled || !order.ttn ? order.id : order.ttn
-    parcels.set(key, [...(parcels.get(key) ?? []), order])
-  }
-  return [...parcels.values()]
-}
-/** The orders of one parcel as the one that is packed. */
-export function joinedOrder<Order extends Joinable>(orders: readonly [Order, ...Order[]] | readonly Order[]): Order {
-  const [first, ...others] = orders
-  if (!first) throw new Error('No parcel is without orders')
-  if (others.length === 0) return first
-  return {
-    ...first,
-    local_no: null,
-    joined_no: orders.map(pickOrderNo).join(' і '),
-    mkt_label: [...new Set(orders.map((one) => one.mkt_label))].join(', '),
-    qty: orders.reduce((sum, { qty }) => sum + qty, 0),
-    note: orders.flatMap((one) => (one.note ? `${pickOrderNo(one)}: ${one.note}` : [])).join('\n'),
-    items: orders.flatMap(({ items }) => items),
-  }
-}
-
 /** The notes of the orders that hold a product; each is named when there are several orders. */
 export function orderNotesFor(item: Pick<PickItemRecord, 'order_keys'>, list: PickListRecord): string[] {
   const keys = item.order_keys
@@ -121,7 +91,6 @@ export type PickView = (typeof PICKING_VIEWS)[number][0]
 /** An order may have nothing to collect: no view and no printout shows it. */
 export const pickedOrders = (list: PickListRecord): PickOrderRecord[] =>
   list.by_order.filter((order) => order.items.length > 0)
-export const pickedParcels = (list: PickListRecord): PickOrderRecord[] => parcelsOf(pickedOrders(list)).map(joinedOrder)
 
 /** What the storekeeper's own page shows: no prices, no buyers. */
 export interface PickPageRecord {

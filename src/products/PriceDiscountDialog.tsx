@@ -19,7 +19,14 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Note } from '@/ui_kit/Note'
 import { EndingDiscount } from './EndingDiscount'
 import { type CardPrice, cardPrice, savePrice, useLatestPrice } from './latestPrice'
-import { buyerPreview, type PriceForm, type PriceRequest, removalRequest, saveRequest } from './pricing'
+import {
+  buyerPreview,
+  type PriceForm,
+  type PriceRequest,
+  ROZETKA_OLD_PRICE,
+  removalRequest,
+  saveRequest,
+} from './pricing'
 import { BuyerView, ProfitView } from './pricing/PriceOutcome'
 import { rereadPrices, usePricingContext } from './pricingData'
 import './pricing/pricing.css'
@@ -137,14 +144,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           value={form.price}
           onChange={(text) => change({ price: onlyAmount(text) })}
         />
-        {isProm ? (
-          <DiscountFields form={form} onChange={change} />
-        ) : (
-          <Note>
-            Стара перекреслена ціна на Розетці керується лише з вашого XML-прайс-фіду — Rozetka API не дозволяє її
-            змінювати тут.
-          </Note>
-        )}
+        {isProm ? <DiscountFields form={form} onChange={change} /> : <Note>{ROZETKA_OLD_PRICE}</Note>}
         {isProm && hasDiscount && !(parseAmount(form.discount) ?? 0) && <EndingDiscount price={card.price} />}
         {preview && <BuyerView {...preview} />}
         {canSeeCosts() && (

@@ -48,7 +48,7 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
   const findMates = useEffectEvent(() =>
     readParcelMates(order)
       .then(
-        (mates) => setSeen((known) => [...known, ...mates]),
+        (mates) => setSeen(([first = order]) => [first, ...mates]),
         () => warn('Не вдалося дізнатися, чи їде в цій посилці ще одне замовлення. Перевірте номер накладної.'),
       )
       .finally(() => setWhole(true)),

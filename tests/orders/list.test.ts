@@ -208,12 +208,12 @@ test('sums that cannot be read say so and are not those of another period', asyn
 test('other screens hand over a search or a filter, also before this one is there', async ({ page }) => {
   await signIn(page)
   await page.addInitScript(() => {
-    sessionStorage.setItem('kx_pending_order_search', JSON.stringify({ q: 'Ковальчук' }))
+    sessionStorage.setItem('kx_pending_order_search', JSON.stringify({ q: 'Кушнір' }))
     localStorage.setItem('orders_view_mode', 'dropship')
   })
   await openOrders(page)
-  await expect(search(page)).toHaveValue('Ковальчук')
-  await expect(rows(page).filter({ hasNotText: 'Ковальчук' })).toHaveCount(0)
+  await expect(search(page)).toHaveValue('Кушнір')
+  await expect(rows(page).filter({ hasNotText: 'Кушнір' })).toHaveCount(0)
 
   const send = (name: string, detail: object) =>
     page.evaluate(([name, detail]) => dispatchEvent(new CustomEvent(name, { detail })), [name, detail] as const)

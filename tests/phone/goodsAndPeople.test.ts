@@ -109,15 +109,13 @@ test('a new price at Rozetka leaves the crossed-out one, unless it is higher', a
   await expect(page.getByLabel('Базова ціна').first()).toHaveValue('500')
   const price = await editor.getByLabel('Ціна продажу').inputValue()
   const price_old = Number(price) + 90
-  await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue(String(price_old))
+  // The old price is Rozetka's own to read from the feed; it stays as it was.
+  await expect(editor).toContainText('керується лише з вашого XML-прайс-фіду')
   await editor.getByLabel('Ціна продажу').fill('400')
   const sent = countRequests(page, /\/price$/)
   await button(editor, 'Зберегти').click()
   await expect(page.getByText('Збережено ✓')).toBeVisible()
   expect(sent).toEqual([{ price: 400, price_old }])
-  await editor.getByLabel('Ціна продажу').fill('5000')
-  await button(editor, 'Зберегти').click()
-  await expect(editor.getByLabel('Стара ціна (опц.)')).toHaveValue('')
 })
 
 test('a chat is answered, and an order is made from it', async ({ page }) => {

@@ -127,3 +127,14 @@ test('renewed advice is read anew, and a competitor that could not be hidden com
   await expect(advice.getByText('Не вийшло')).toBeVisible()
   await expect(hide).toHaveCount(count)
 })
+
+test('a report that has slept over midnight is read again, with its advice', async ({ page }) => {
+  const synced = page.waitForResponse('**/api/sync/state')
+  await page.goto('/#products/prom')
+  await (await synced).finished()
+  await expect(page.getByText(/^(щойно|оновлено) · 11:\d\d$/)).toBeVisible()
+  const read = ['decision', 'ai_insights'].map((what) => page.waitForRequest(`**/api/products/${what}?*`))
+  await page.clock.fastForward(24 * 60 * 60_000)
+  await Promise.all(read)
+  await expect(page.getByText(/^оновлено · 15\.12 11:\d\d$/)).toBeVisible()
+})

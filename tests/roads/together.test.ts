@@ -187,8 +187,8 @@ test('an order that is cancelled while its parcel is packed is told so before it
   await button(dialog, 'Зібрано').click()
   await expect(dialog).toContainText('було «чинне», тепер «скасоване»')
   expect((await readOrder(page, me, order.id)).packed_at).toBeNull()
-  await button(dialog, 'Зібрано').click()
-  await expect.poll(async () => (await readOrder(page, me, order.id)).packed_at).not.toBeNull()
+  await expect(dialog).toContainText('скасовано — не відправляти')
+  await expect(button(dialog, 'Зібрано')).toHaveCount(0)
 })
 
 test('the till asks before it sells at a price that has changed since its goods were shown', async ({ page }) => {

@@ -56,6 +56,24 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   await expect(page.getByRole('table').getByText(number)).toBeVisible()
 })
 
+test('a payment that names none of the orders is credited to the one that is chosen', async ({ page, clock }) => {
+  const me = await signIn(page)
+  const customer = { first_name: 'Олена', last_name: 'Перебийніс', phone: '+380671112233' }
+  const data = { shop_id: 2, items: [{ sku: 'TK-450', qty: 10, price: 190 }], customer }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
+  await page.goto('/#orders/all')
+  await openAccounts(page)
+  await clock.passInService(10_000)
+  const second = accounts(page).getByRole('region', { name: 'ФОП Гнатюк А. М.' })
+  await second.getByRole('button', { name: /Monobank.*надходження/ }).click()
+  const payment = incomings(page).getByRole('article').filter({ hasText: 'Савчук Ірина' })
+  await payment.getByRole('button', { name: 'Зарахувати за замовлення…' }).click()
+  await payment.getByRole('searchbox').fill('Перебийніс Олена')
+  await payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴/ }).click()
+  await expect(payment).toContainText(`Зараховано до №${id}`)
+  expect((await (await page.request.get(`/api/orders/${id}`, me)).json()).prepaid).toBe(1320)
+})
+
 test('what is too much for an order is told as the buyer’s as soon as it is credited', async ({ page }) => {
   const me = await signIn(page)
   const isOwed = (row: OrderRecord) => row.shop_id === 1 && !row.ttn && !row.is_canceled && !row.payment_status

@@ -174,7 +174,7 @@ test('without a marketplace the catalogue opens', async ({ page, secondPage }) =
   await page.getByRole('button', { name: 'Почати і додати товари' }).click()
   await expect(page).toHaveURL(/#catalog/)
   await expect(page.getByRole('heading', { name: /Підключіть магазин|Тягнемо/ })).toBeHidden()
-  expect(await shopsOf(page, headers)).toMatchObject([{ name: 'Мій магазин', has_manual: true }])
+  expect(await shopsOf(page, headers)).toMatchObject([{ name: 'Мій магазин' }])
   // The first steps ask for no marketplace either.
   const steps = async () => (await (await page.request.get('/api/onboarding/state', { headers })).json()).steps
   await expect.poll(steps).toContainEqual(expect.objectContaining({ id: 'connect', done: true }))

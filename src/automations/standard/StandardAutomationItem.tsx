@@ -60,7 +60,8 @@ export function StandardAutomationItem({ item, state, mobile, nowhere, error, on
   )
 }
 
-function StatePill({ state: { isOn, status, isDisabled }, nowhere }: Pick<ItemProps, 'state' | 'nowhere'>) {
+function StatePill({ state: { isOn, status, lack, isDisabled }, nowhere }: Pick<ItemProps, 'state' | 'nowhere'>) {
+  if (lack) return <Pill tone="warning">{lack}</Pill>
   if (isOn && nowhere) return <Pill tone="warning">Нікуди не надходить</Pill>
   if (isOn) return <Pill tone="positive">{status ? `Працює · ${status}` : 'Працює'}</Pill>
   return status && <Pill tone={isDisabled ? 'warning' : 'neutral'}>{status}</Pill>

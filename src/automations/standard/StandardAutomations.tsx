@@ -43,7 +43,9 @@ function Groups({ status, shops: stored, mobile }: Props) {
     const isDisabled = !canDo('settings')
     if (item.kind === 'preset') {
       const preset = status.presets[item.key]
-      return { ...presetState(preset && { ...preset, on: shown(presetKey(item.key), preset.on) }), isDisabled }
+      const known = preset && { ...preset, on: shown(presetKey(item.key), preset.on) }
+      const state = presetState(known, item.need, shops)
+      return { ...state, isDisabled: isDisabled || state.isDisabled }
     }
     if (item.kind === 'notify') {
       const isOn = shown(alertKey(item.key), prefs !== undefined && prefs[item.key] !== false)

@@ -32,7 +32,9 @@ interface Item<Kind, Key> {
   title: string
   desc: string
 }
-export type PresetItem = Item<'preset', PresetKey>
+export interface PresetItem extends Item<'preset', PresetKey> {
+  need?: Requirement
+}
 export type NotifyItem = Item<'notify', NotifyKey>
 export interface ShopItem extends Item<'shop', RoutineKey> {
   need?: Requirement
@@ -58,6 +60,7 @@ const GROUPS = [
         icon: Truck,
         title: 'Надсилати покупцю номер ТТН',
         desc: 'Щойно посилку відправили — покупець отримує в чат номер ТТН, щоб сам відстежив доставку.',
+        need: 'chat',
       },
       {
         kind: 'preset',
@@ -65,6 +68,7 @@ const GROUPS = [
         icon: AlarmClock,
         title: 'Нагадувати забрати посилку',
         desc: 'Якщо посилка 3 дні лежить у відділенні, покупець отримує нагадування — менше відмов і повернень. Уже забрав — не пишемо.',
+        need: 'chat',
       },
       {
         kind: 'shop',
@@ -89,6 +93,7 @@ const GROUPS = [
         icon: QrCode,
         title: 'Брати передоплату з накладеного платежу по QR',
         desc: 'Нове замовлення з оплатою при отриманні — покупцю в чат іде посилання: 30%, 50% чи вся сума. Його банк сам підставляє ваші реквізити, гроші приходять прямо на ФОП без комісії. Коли оплата надійде на Monobank чи NovaPay — замовлення стане «Оплачено», а передоплата відніметься з наложки в ТТН. Менше відмов на пошті. Потрібні реквізити ФОПа (IBAN і ЄДРПОУ).',
+        need: 'chat',
       },
       {
         kind: 'preset',
@@ -96,6 +101,7 @@ const GROUPS = [
         icon: Heart,
         title: 'Дякувати за замовлення',
         desc: 'Через годину після того, як ви прийняли замовлення, покупець отримує подяку від вашого магазину. Prom і так шле своє підтвердження — вмикайте, якщо хочете ще й своє.',
+        need: 'chat',
       },
     ],
   },

@@ -4,11 +4,13 @@ import { CARRIERS } from '@/core/vocab/carriers'
 import type { StandardPresetRecord } from '../records'
 import { formatNextRun } from '../runTimes'
 import { acceptMinutes, blockingText, isRoutineOn, type RoutineKey } from '../shopRoutines'
-import type { ShopItem } from './catalogue'
+import type { PresetItem, ShopItem } from './catalogue'
 
 export interface ItemState {
   isOn: boolean
   status?: string
+  /** What it can't do anything without. */
+  lack?: string
   isDisabled?: boolean
 }
 
@@ -16,8 +18,20 @@ function activityOf({ done_7d, pending, next_run_at }: StandardPresetRecord) {
   if (done_7d > 0) return `${done_7d} за тиждень`
   return pending > 0 ? `${pending} в черзі · перше ${formatNextRun(next_run_at)}` : 'ще не спрацьовувало'
 }
-export function presetState(preset: StandardPresetRecord | undefined): ItemState {
+/** Switched on, it waits for a channel that no shop has: nobody must take it for work done. */
+const lackOf = (shops: readonly ShopRecord[], need: ShopItem['need']) => {
+  const blocks = shops.map((shop) => blockingText(shop, need))
+  return blocks.every(Boolean) ? (blocks[0] ?? undefined) : undefined
+}
+
+export function presetState(
+  preset: StandardPresetRecord | undefined,
+  need?: PresetItem['need'],
+  shops: readonly ShopRecord[] = [],
+): ItemState {
   if (!preset) return { isOn: false }
+  const lack = lackOf(shops, need)
+  if (lack) return { isOn: preset.on, lack, isDisabled: !preset.on }
   const failures = preset.failed_7d > 0 && `${preset.failed_7d} не вдалось`
   return { isOn: preset.on, status: dotted(preset.on && activityOf(preset), failures) }
 }
@@ -37,6 +51,10 @@ export function shopState(
   if (on > 0)
     return {
       isOn: true,
+      lack: lackOf(
+        shops.filter((shop) => isRoutineOn(shop, key)),
+        need,
+      ),
       status: dotted(shops.length > 1 && `${on} з ${shops.length} ФОПів`, count && `${count} за тиждень`),
     }
   const blocks = shops.map((shop) => blockingText(shop, need))

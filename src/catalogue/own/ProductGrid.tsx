@@ -1,11 +1,7 @@
-import { bothEnds } from '@/core/bothEnds'
 import { LongList } from '@/ui_kit/LongList'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type ManualProductRecord, priceText, productName, searchedTexts } from '../manualProduct'
-
-/** What two lines of a card hold. */
-const LONGEST_NAME = 44
 
 interface Props {
   products: readonly ManualProductRecord[]
@@ -22,8 +18,8 @@ export const ProductGrid = ({ products, ownerOf, onOpen }: Props) => (
           <li key={product.id}>
             <button type="button" className="kx-card own-card" onClick={() => onOpen(product)}>
               <Thumb url={product.image_url} size="100%" />
-              <span className="kx-two-lines own-card-name" title={productName(product)}>
-                {bothEnds(productName(product), LONGEST_NAME)}
+              <span className="own-card-name" title={productName(product)}>
+                {productName(product)}
               </span>
               {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
               <span className="own-card-figures">

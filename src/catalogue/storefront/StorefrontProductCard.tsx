@@ -1,6 +1,5 @@
 import { Check, LoaderCircle, ShoppingCart } from 'lucide-react'
 import { memo, useState } from 'react'
-import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { PiecesInput } from '@/ui_kit/PiecesInput'
@@ -9,8 +8,6 @@ import { ProductGallery } from './ProductGallery'
 
 const ADDING_MS = 400
 const ADDED_MS = 1400
-/** What two lines of a card hold. */
-const LONGEST_NAME = 46
 
 /** A size is named by its article; null stands for a product without sizes. */
 interface Props {
@@ -54,7 +51,7 @@ function ProductCard({ product, cartQty, onQty }: Props) {
     <article className="sf-card" aria-label={name} data-sold-out={isSoldOut || undefined}>
       <ProductGallery product={product} isSoldOut={isSoldOut} />
       <div className="sf-card-body">
-        <h2 title={name}>{bothEnds(name, LONGEST_NAME)}</h2>
+        <h2 title={name}>{name}</h2>
         {typeof price === 'number' && <p className="sf-price">{formatUah(price, { digits: 'rate' })}</p>}
         {hasSizes && (
           <fieldset className="sf-sizes">

@@ -1,5 +1,6 @@
 import { readJson, removeKey, storedKeys, writeJson } from '@/core/storage'
-import { joinedOrder, type PickMarks, type PickPageOrder, type PickPageRecord, parcelsOf } from '../pickList'
+import type { PickMarks, PickPageOrder, PickPageRecord } from '../pickList'
+import { joinedOrder, parcelsOf } from '../pickParcels'
 import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make, type PageParcel } from './drawOrder'
 import { countMarks, NO_MARKS, readMarks, withMarks, withoutSent } from './marks'
 

@@ -3,16 +3,15 @@ import { dotted } from '@/core/format'
 import {
   carrierByTtn,
   isPackedInLink,
-  joinedOrder,
   type PickLinkRecord,
   type PickListRecord,
   type PickOrderRecord,
   type PickView,
-  parcelsOf,
   pickedOrders,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
+import { joinedOrder, parcelsOf } from '../pickParcels'
 import { PickItemRow } from './PickItemRow'
 import { type NoteDrafts, PickNoteEditor } from './PickNoteEditor'
 

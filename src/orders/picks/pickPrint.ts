@@ -11,10 +11,10 @@ import {
   type PickListRecord,
   type PickOrderRecord,
   type PickView,
-  pickedParcels,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
+import { pickedParcels } from '../pickParcels'
 
 /** Escaped like every text: what is said to be a number comes from outside too. */
 const units = (quantity: number) => escapeHtml(decimalComma(quantity))

@@ -6,10 +6,10 @@ import {
   type PickLineRecord,
   type PickListRecord,
   type PickView,
-  pickedParcels,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
+import { pickedParcels } from '../pickParcels'
 
 const productLine = ({ name, sku, qty }: PickLineRecord) =>
   `${name}${ownSku(sku) && ` [${sku}]`} — ${decimalComma(qty)} шт.`

@@ -1,5 +1,4 @@
 import { type MouseEvent, useState } from 'react'
-import { TAKES_GOODS_BACK } from '@/core/access'
 import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
@@ -7,6 +6,7 @@ import { canDo } from '@/core/rights'
 import { RETURN_STATE_LABELS, type ReturnState } from '@/core/vocab/delivery'
 import type { OrderRecord } from '../order'
 import { RowIcon } from '../RowIcon'
+import { TAKES_GOODS_BACK } from '../takesGoodsBack'
 import './ReturnRowBadge.css'
 
 const AWAITED = 'Покупець повертає товар — чекаємо посилку'

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { TAKES_GOODS_BACK } from '@/core/access'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo } from '@/core/rights'
@@ -9,6 +8,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import type { ReturnPanelProps } from '../cardParts'
 import type { OrderDetail } from '../order'
 import { returnToStock } from '../orderWrites'
+import { TAKES_GOODS_BACK } from '../takesGoodsBack'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 

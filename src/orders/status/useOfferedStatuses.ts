@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { canDo } from '@/core/rights'
+import { acceptedNext } from '../finalStatus'
 import { isCancelingOption, type StatusOption } from '../order'
 import { readAvailableStatuses, useStatuses } from '../orderData'
 
@@ -12,7 +13,8 @@ export function useOfferedStatuses(orderPk: number, marketplace: string, current
   const usual = useStatuses(isRozetka ? null : marketplace)
   const own = useRozetkaStatuses(isRozetka ? orderPk : null, current)
   const all = (isRozetka ? own?.statuses : usual.data?.statuses) ?? []
-  const options = canDo('order_cancel') ? all : all.filter((option: StatusOption) => !isCancelingOption(option))
+  const accepted = acceptedNext(marketplace, current, all)
+  const options = canDo('order_cancel') ? accepted : accepted.filter((option) => !isCancelingOption(option))
   const failure = isRozetka ? own?.error : usual.data ? undefined : usual.error && errorText(usual.error)
   return {
     options,

@@ -1,6 +1,5 @@
 import { PackageSearch } from 'lucide-react'
 import { useState } from 'react'
-import { bothEnds } from '@/core/bothEnds'
 import { formatUah } from '@/core/format'
 import { useSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
@@ -10,8 +9,6 @@ import { Thumb } from '@/ui_kit/Thumb'
 import type { Cart } from './cart'
 
 const MOST_TILES = 24
-/** What two lines of a tile hold. */
-const LONGEST_NAME = 40
 
 interface Props {
   query: string
@@ -78,7 +75,7 @@ function GoodsTile({ item: { name, image, price, qty }, taken, onClick }: TilePr
       onClick={onClick}
     >
       <Thumb url={image} size="100%" />
-      <span className="pos-tile-name">{bothEnds(name, LONGEST_NAME)}</span>
+      <span className="pos-tile-name">{name}</span>
       <span className="pos-tile-facts">
         <b>{price ? formatUah(price, { digits: 'rate' }) : '—'}</b>
         <small data-out={!isThere || undefined}>{qty === null ? 'є' : isThere ? `${qty} шт` : 'нема'}</small>

@@ -9,7 +9,14 @@ import { kyivToday } from '@/core/time'
 import { useUnsaved } from '@/core/unsaved'
 import { EndingDiscount } from '@/products/EndingDiscount'
 import { type CardPrice, cardPrice, savePrice, useLatestPrice } from '@/products/latestPrice'
-import { buyerPreview, type DiscountUnit, type PriceForm, saveRequest, unitProfit } from '@/products/pricing'
+import {
+  buyerPreview,
+  type DiscountUnit,
+  type PriceForm,
+  ROZETKA_OLD_PRICE,
+  saveRequest,
+  unitProfit,
+} from '@/products/pricing'
 import { usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { onlyAmount } from '@/stock/typed'
@@ -117,7 +124,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
               onChange={(unit) => change({ unit })}
             />
           </TextField>
-        ) : (
+        ) : listing.marketplace === 'rozetka' ? null : (
           <TextField
             label="Стара ціна (опц.)"
             inputMode="decimal"
@@ -127,6 +134,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           />
         )}
       </div>
+      {listing.marketplace === 'rozetka' && <p className="ph-hint">{ROZETKA_OLD_PRICE}</p>}
       {hasDiscount && (
         <div className="pw-field">
           <span>Знижка діє до</span>

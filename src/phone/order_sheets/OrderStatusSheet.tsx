@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { carrierMeant } from '@/core/vocab/carriers'
-import { cancelQuestion, offeredSteps } from '@/orders/finalStatus'
+import { acceptedNext, cancelQuestion, offeredSteps } from '@/orders/finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
@@ -40,7 +40,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const [checkTtn] = useState(() => unseenTtnCheck(o))
   const [checkCanceled] = useState(() => unseenCancelCheck([o]))
 
-  const options = (data?.statuses ?? []).filter(
+  const options = acceptedNext(o.marketplace, String(o.status), data?.statuses ?? []).filter(
     (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),
   )
   const change = statusChange(o.marketplace, o.status, draft)

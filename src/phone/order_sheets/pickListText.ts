@@ -1,10 +1,5 @@
-import {
-  type PickItemRecord,
-  type PickLineRecord,
-  type PickListRecord,
-  type PickView,
-  pickedParcels,
-} from '@/orders/pickList'
+import type { PickItemRecord, PickLineRecord, PickListRecord, PickView } from '@/orders/pickList'
+import { pickedParcels } from '@/orders/pickParcels'
 import { ownSku } from '@/stock/stock'
 import { mobileFormatQty } from '../format'
 

@@ -17,7 +17,7 @@ import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
 import { insightFinder, listedProducts, type ProductDecisionRecord, windowLabel } from '../decision'
 import { AiInsightsPanel } from './AiInsightsPanel'
-import { refreshOnOrder, rereadAnalytics, saveOnOrder, useDecisions, useInsights } from './analyticsData'
+import { refreshAnalytics, refreshOnOrder, saveOnOrder, useDecisions, useInsights } from './analyticsData'
 import { DecisionKpis } from './DecisionKpis'
 import { DecisionCard, DecisionTable } from './DecisionList'
 import { onOrderKey, type RowContext } from './decisionCells'
@@ -47,7 +47,7 @@ function Analytics({ marketplace, windowDays }: Props) {
   const selection = useSelection<number>()
   useHandoff('apply-filter:products', ({ key }) => key && setView((shown) => ({ ...shown, filter: key, search: '' })))
 
-  useAfterSync(rereadAnalytics)
+  useAfterSync(refreshAnalytics)
   const report = useDecisions(marketplace, windowDays)
   const insights = useInsights(marketplace, windowDays).data?.insights
   const findInsightForProduct = useMemo(() => insightFinder(insights), [insights])

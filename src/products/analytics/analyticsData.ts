@@ -21,7 +21,7 @@ const decisionsOf = (marketplace: string, window_days: number) =>
 export const useDecisions = (marketplace: string, window_days: number) =>
   useRead(decisionsOf(marketplace, window_days), keptFor(120))
 export const rereadDecisions = () => rereadKeys(DECISIONS)
-export const rereadAnalytics = () => rereadKeys(DECISIONS, INSIGHTS)
+export const refreshAnalytics = () => refreshKeys(DECISIONS, INSIGHTS)
 
 export const useInsights = (marketplace: string, days: number) => useRead(insightsUrl(marketplace, days), keptFor(60))
 

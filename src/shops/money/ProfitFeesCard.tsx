@@ -59,7 +59,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
           <Choice
             {...fee('cod_novapay_tariff')}
             title="Тариф NovaPay за накладений платіж"
-            note="Не вказано — рахуємо «Універсальний», виплата в інший банк (1,3%)"
+            note="Не вказано — рахуємо «Універсальний», виплата в інший банк (1,3%). Для всіх замовлень, крім замовлень Розетки"
             options={TARIFFS}
           >
             <GlassSeg

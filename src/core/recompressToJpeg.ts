@@ -1,6 +1,6 @@
 const STEPS = [
   { side: 2560, quality: 0.85 },
-  { side: 1920, quality: 0.8 },
+  { side: 2048, quality: 0.8 },
   { side: 1280, quality: 0.75 },
 ]
 
@@ -18,13 +18,16 @@ function encode(picture: HTMLImageElement, { side, quality }: (typeof STEPS)[num
   return new Promise((done) => canvas.toBlob(done, 'image/jpeg', quality))
 }
 
-/** The best JPEG of at most `limit` bytes; none where the browser can't read the picture, or even the smallest is too big. */
-export async function recompressToJpeg(file: File, limit: number): Promise<File | null> {
+/**
+ * The best JPEG of at most `limit` bytes and `longest` pixels; none where the browser can't read the picture, or even the
+ * smallest is too big. It stands upright, and no longer tells where it was taken.
+ */
+export async function recompressToJpeg(file: File, limit: number, longest = 2560): Promise<File | null> {
   const picture = new Image()
   picture.src = URL.createObjectURL(file)
   try {
     await picture.decode()
-    for (const step of STEPS) {
+    for (const step of STEPS.filter(({ side }) => side <= longest)) {
       const bytes = await encode(picture, step)
       if (bytes && bytes.size <= limit)
         return new File([bytes], `${file.name.replace(/\.[^.]*$/, '') || 'photo'}.jpg`, { type: 'image/jpeg' })
