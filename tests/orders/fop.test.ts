@@ -4,7 +4,12 @@ import { findDueOrder, findOrder, openOrder, panel, readOrder, section } from '.
 
 test('rules choose the ФОП that ships an order, and a choice by hand holds against them', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom&ttn=no',
+    (row) => !row.is_canceled && !row.fiscal && row.payment_status !== 'paid' && !row.fulfill_shop_id,
+  )
   await openOrder(page, order)
   const chosen = panel(page).getByLabel('ТТН і чек від ФОПа')
   const own = await chosen.inputValue()
@@ -47,7 +52,12 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
 
 test('a ФОП that the member may not see is still named as the one that ships', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom&ttn=no',
+    (row) => !row.is_canceled && !row.fiscal && row.payment_status !== 'paid',
+  )
   const shop_id = order.shop_id === 2 ? 1 : 2
   await page.request.patch(`/api/orders/${order.id}/fulfill-shop`, { headers: me.headers, data: { shop_id } })
   const { shops } = await (await page.request.get('/api/shops', { headers: me.headers })).json()
