@@ -41,7 +41,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { keepSoldCosts } from './soldCosts'
+import { costAwaited, keepSoldCosts } from './soldCosts'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -142,6 +142,8 @@ export interface Movement {
   article?: string
   /** The buyer at the counter has his pieces in his hands: elsewhere orders wait for some that are yet to come. */
   isHandedOver?: boolean
+  /** The order came with a first sync: what it had taken before, no movement tells. */
+  isLoaded?: boolean
   /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
   ref?: string
   /** The pieces count under another article from now on: nothing has sold out. */
@@ -361,6 +363,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
   const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
+  costAwaited(store, row, purchases)
   return { ...moved, added }
 }
 

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { storeOf } from '../core/facts'
+import { startTestService } from '../testService'
+
+const { askAs, records } = startTestService()
+const ask = askAs('owner')
+
+test('goods that are made to order cost each buyer what his own piece has cost', async () => {
+  const sku = 'CLOCK-ENGRAVED'
+  await ask('POST /api/manual/products', { name_uk: 'Годинник з гравіюванням', sku, price: 900, qty: 0 })
+  const orders: number[] = []
+  for (const phone of ['+380671110001', '+380671110002', '+380671110003']) {
+    const customer = { first_name: 'Ірина', last_name: 'Гай', phone }
+    orders.push((await ask('POST /api/manual/orders', { customer, items: [{ sku, qty: 1, price: 900 }] })).body.id)
+  }
+  for (const cost_price of [150, 300, 600]) await ask('POST /api/master-stock/batch', { sku, qty: 1, cost_price })
+  const costs = records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    return orders.map((id) => store.order.get(id)?.lines[0]?.unit_cost)
+  })
+  expect(costs).toEqual([150, 300, 600])
+})
