@@ -30,6 +30,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'shared_with',
   'suggest_qty',
   'uncounted',
+  'untold_places',
   'value_by_channel',
   'value_own',
   // Of the account
