@@ -11,9 +11,11 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
   'collected_on_delivery',
+  'is_marked',
   'is_prepaid_removable',
   'is_taken_back',
   'is_written_off',
+  'joined_no',
   'overpaid',
   'paid_to_carrier',
   'ttn_untold',
@@ -24,12 +26,14 @@ export const EXTRA_FIELDS: readonly string[] = [
   'is_on_marketplaces',
   'price_before',
   'price_list',
-  'prom_price',
   'pushed_qty',
   'scarcest_qty',
   'shared_with',
   'suggest_qty',
+  'to_send',
+  'to_send_qty',
   'uncounted',
+  'untold_places',
   'value_by_channel',
   'value_own',
   // Of the account
@@ -46,7 +50,9 @@ export const EXTRA_FIELDS_OF: Names = {
   'GET /api/invoices': ['rest'],
   // The last day of a card's discount
   'GET /api/master-stock': ['until'],
+  'GET /api/listing/drafts': ['prom_price'],
   'GET /api/me/telegram': ['user'],
+  'GET /api/np/ttn-today': ['ttn_printed'],
   'GET /api/orders/summary': ['sold'],
   'GET /api/shops/:id/mono/incoming': ['doubt', 'missing', 'noted', 'surplus'],
 }
@@ -57,6 +63,8 @@ export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
 ]
 /** Of the query or the body. */
 export const EXTRA_PARAMETERS: Names = {
+  'POST /api/invoices/:id/mark-paid': ['unset'],
+  'POST /api/manual/import-file': ['counts_shelf'],
   'POST /api/manual/orders': ['thread_id'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
 }

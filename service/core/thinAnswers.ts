@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { withoutFields } from './answers'
 import { EXTRA_FIELDS, EXTRA_FIELDS_OF, EXTRA_PARAMETERS, EXTRA_ROUTES } from './extras'
+import { Upload } from './uploads'
 
 /** By method and address, what an answer may lack: a list's first entry speaks for all of them. */
 type Gaps = Record<string, unknown>
@@ -59,7 +60,8 @@ export function serveThinly(app: FastifyInstance) {
     if (!isHosted || !isForPage(request)) return
     const { query, body } = request as { query: object; body?: object }
     for (const name of listed(EXTRA_PARAMETERS, keyOfRoute(request)))
-      for (const sent of [query, body]) if (sent) Reflect.deleteProperty(sent, name)
+      for (const sent of [query, body instanceof Upload ? body.fields : body])
+        if (sent) Reflect.deleteProperty(sent, name)
   })
   app.addHook('onSend', async (request, { statusCode }, answer) => {
     if (!change || statusCode >= 300 || !isForPage(request) || typeof answer !== 'string') return answer

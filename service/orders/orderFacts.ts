@@ -347,6 +347,7 @@ function moveLine(
     source,
     order: ledgerOrder(order),
     article: line.channel_sku,
+    isLoaded: order.loaded_at !== undefined,
     isHandedOver: order.is_handed_over || order.marketplace === 'pos',
   })
   return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }

@@ -3,6 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { later } from '../core/days'
 import { storeOf } from '../core/facts'
+import { arriveOrder, changeQuantities, changeStatus } from '../orders/orderFacts'
 import { bringFirstSyncs } from '../shops/firstSync'
 import { startTestService } from '../testService'
 
@@ -36,5 +37,22 @@ test('rules choose no other ФОП for what was sent before they could', () => {
       new Set(loaded.filter(({ ttn }) => Boolean(ttn) === isSent).map((one) => one.fulfill_shop_id))
     expect(routed(true)).toEqual(new Set([null]))
     expect(routed(false)).toContain(2)
+  })
+})
+
+test('an order that a first sync brought gives back all its pieces, also those that were added later', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = clock.now().toISOString()
+    const sku = store.stock.all().find(({ qty, is_hidden }) => (qty ?? 0) > 5 && !is_hidden)?.id ?? expect.fail()
+    const held = () => store.stock.get(sku)?.qty
+    const before = held() ?? 0
+    const lines = [{ sku, name: sku, price: 100, quantity: 1, purchase_id: 7 }]
+    const sold = { marketplace: 'rozetka', shop_id: 1, status: 26, loaded_at: at, lines }
+    const order = arriveOrder(store, sold, later(at, -60_000))
+    const raised = changeQuantities(store, order, new Map([[7, 2]]), later(at, 60_000))
+    expect(held()).toBe(before - 1)
+    changeStatus(store, raised, 18, later(at, 120_000))
+    expect(held()).toBe(before + 1)
   })
 })

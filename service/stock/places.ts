@@ -130,7 +130,7 @@ export function sharesReturned(
   const noted = before.filter(({ shares }) => shares)
   // Some pieces have left no place that is noted: those of a first sync or an older version, and what a count finds. They
   // come to their source, or to every place that tells the most.
-  const isMoreToCome = noted.length === 0 || !(why.order || why.ref)
+  const isMoreToCome = noted.length === 0 || why.isLoaded || !(why.order || why.ref)
   const unnoted = isMoreToCome ? qty - upTo(-sumOf(noted, ({ delta }) => delta), qty) : 0
   const [source, most] = [sourceOf(store, row, why, places), fullest(places)]
   const getsUnnoted = ({ id, held }: Place) => (source ? id === source.id : held === most)

@@ -145,6 +145,8 @@ export interface Movement {
   article?: string
   /** The buyer at the counter has his pieces in his hands: elsewhere orders wait for some that are yet to come. */
   isHandedOver?: boolean
+  /** The order came with a first sync: what it had taken before, no movement tells. */
+  isLoaded?: boolean
   /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
   ref?: string
   /** The pieces count under another article from now on: nothing has sold out. */

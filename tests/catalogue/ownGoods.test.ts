@@ -427,10 +427,14 @@ test('an article is put right that others have already: its pieces come to their
   }
   const before = await read()
   const data = { name_uk: 'Кружка з нової поставки', sku: 'PB2000', qty: 6, price: 90, cost_price: 50 }
-  await page.request.post('/api/manual/products', { headers, data })
+  await page.request.post('/api/manual/products', { headers, data: { ...data, qty: 8 } })
+  await sell(page, { headers, token: '' }, data.sku, 2)
   await page.goto('/#catalog')
   await page.getByText(data.name_uk).first().click()
   const editor = page.getByRole('dialog', { name: 'Редагувати товар' })
+  await editor.getByLabel('Залишок').fill('8')
+  await expect(editor).toContainText('Ще 2 шт продано й чекають відправки')
+  await editor.getByLabel('Залишок').fill('6')
   await editor.getByLabel('Артикул (SKU)').fill('TK-450')
   const choice = editor.getByRole('group', { name: `Під артикулом TK-450 на Складі вже ${before} шт. А ці 6 шт?` })
   await expect(choice).toBeVisible()

@@ -30,7 +30,7 @@ import {
   uploadProductPhotos,
 } from '../catalogueData'
 import { articlesOf, type ManualProductRecord } from '../manualProduct'
-import { addMetPieces, knownFigure, useKnownGoods } from './knownGoods'
+import { addMetPieces, knownFigure, useKnownGoods, useToSend } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
   FIELD_NAMES,
@@ -95,6 +95,7 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
   const met = useKnownGoods(isMoving && !product.is_on_marketplaces ? form.sku : null)
   /** Whether its pieces lie beside those that the new article has already; null until somebody says so. */
   const [areMore, setAreMore] = useState<boolean | null>(null)
+  const toSend = useToSend(isStored(product) && form.qty !== opened.qty ? opened.sku : '')
   const sharing = product.shared_with ?? []
   const others = sharing.map((id) => shops.find((shop) => shop.id === id)?.name ?? 'іншого ФОП')
 
@@ -196,6 +197,11 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
         )}
         {!form.hasSizes && <AmountField label="Залишок" placeholder="0" inputMode="numeric" {...lockable('qty')} />}
       </FieldRow>
+      {!form.hasSizes && toSend > 0 && (
+        <Note tone="warning" isNews>
+          Ще {toSend} шт продано й чекають відправки: впишіть залишок без них.
+        </Note>
+      )}
       {!form.hasSizes && <TextField label="Артикул (SKU)" placeholder="напр. BAG-001" isMono {...lockable('sku')} />}
       {!mustKeepPieces(held) && (
         <CheckLine checked={form.hasSizes} onChange={(hasSizes) => change({ hasSizes })}>

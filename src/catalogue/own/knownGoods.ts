@@ -5,7 +5,7 @@ import { useDebounced } from '@/core/useDebounced'
 import { addBatch } from '@/stock/batchData'
 import { useSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
-import { readQty } from '@/stock/stockData'
+import { readQty, useStockSearch } from '@/stock/stockData'
 
 const asSeen = (sku: string) => withLatinTwins(normKey(sku))
 
@@ -16,6 +16,10 @@ export function useKnownGoods(article: string | null): SellableItem | undefined 
   const isThere = item && sku && asSeen(item.sku) === asSeen(sku) && !item.is_counted_apart && (item.qty ?? 0) > 0
   return isThere ? item : undefined
 }
+
+/** Sold pieces of an article that lie on the shelf still: whoever counts there finds them too. */
+export const useToSend = (sku: string): number =>
+  useStockSearch(sku).data?.items.find((row) => normKey(row.sku) === normKey(sku))?.to_send_qty ?? 0
 
 /** They have been counted: what is typed for a further product of them would change everybody's. */
 export function knownFigure(known: SellableItem | undefined, name: string) {

@@ -3,15 +3,26 @@ import { useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { pickLang } from '@/core/lang'
+import { useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { ScreenHeader } from '@/ui_kit/Screen'
 import { refreshFromChannels, triageChats } from '../chatsData'
 
 export function InboxHeader({ unread, isMobile }: { unread: number | '—'; isMobile: boolean }) {
   const inWords = `${unread} непрочитаних`
+  const { shops } = useShops()
+  const places = (rozetka: string) =>
+    [
+      shops?.some(({ has_prom }) => has_prom) !== false && 'Prom',
+      shops?.some(({ has_rozetka }) => has_rozetka) !== false && rozetka,
+      'Telegram',
+      'Instagram',
+    ]
+      .filter(Boolean)
+      .join(' + ')
   const wide = pickLang(
-    `Повідомлення Prom + Розетка + Telegram + Instagram в одному вікні · ${inWords}`,
-    `Prom + Rozetka + Telegram + Instagram messages in one inbox · ${unread} unread`,
+    `Повідомлення ${places('Розетка')} в одному вікні · ${inWords}`,
+    `${places('Rozetka')} messages in one inbox · ${unread} unread`,
   )
   return (
     <ScreenHeader

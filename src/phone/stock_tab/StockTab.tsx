@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
+import { useConnectedChannels } from '@/core/shop'
 import { useKitParts, writeOffQuestion } from '@/stock/kits'
 import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
@@ -88,6 +89,11 @@ function StockFilters({ answer }: { answer: StockListResponse | undefined }) {
   const { categories = [], has_uncategorized } = known ?? {}
   const counts: Record<string, number | undefined> = { ...known?.counts }
 
+  const sellsAtProm = useConnectedChannels().includes('prom')
+  const offered = FILTERS.filter(
+    ([key]) => (key !== 'no_discount' || sellsAtProm) && (!known || isFilterOffered(key, known.counts, canSeeCosts())),
+  )
+
   function handleCategory(category: string) {
     haptic()
     setCategory(category)
@@ -95,13 +101,11 @@ function StockFilters({ answer }: { answer: StockListResponse | undefined }) {
   return (
     <>
       <div className="kx-hscroll">
-        {FILTERS.filter(([key]) => !known || isFilterOffered(key, known.counts, canSeeCosts())).map(
-          ([key, label, tone]) => (
-            <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
-              {label} {known && (counts[key] ?? 0)}
-            </Chip>
-          ),
-        )}
+        {offered.map(([key, label, tone]) => (
+          <Chip key={key} data-tone={tone} isOn={key === asked.filter} onPress={() => setFilter(key)}>
+            {label} {known && (counts[key] ?? 0)}
+          </Chip>
+        ))}
       </div>
       {(categories.length > 0 || has_uncategorized || asked.category) && (
         <select

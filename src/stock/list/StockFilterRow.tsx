@@ -1,6 +1,7 @@
 import { SlidersHorizontal } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { useConnectedChannels } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { filtersSheet } from '../screenParts'
@@ -17,6 +18,7 @@ interface Props {
 /** `children` stand on a line of their own, under the chips. */
 export function StockFilterRow({ view, list, children }: Props & { children: ReactNode }) {
   const [isSheetOpen, setSheetOpen] = useState(false)
+  const sellsAtProm = useConnectedChannels().includes('prom')
   const { main, sheet, badge } = placeFilters(list?.counts ?? {}, view.query)
   return (
     <div className="stock-filters">
@@ -31,7 +33,13 @@ export function StockFilterRow({ view, list, children }: Props & { children: Rea
       </Button>
       {children}
       {isSheetOpen && (
-        <LazyPart part={filtersSheet} filters={sheet} view={view} list={list} onClose={() => setSheetOpen(false)} />
+        <LazyPart
+          part={filtersSheet}
+          filters={sheet.filter(({ key }) => key !== 'no_discount' || sellsAtProm)}
+          view={view}
+          list={list}
+          onClose={() => setSheetOpen(false)}
+        />
       )}
     </div>
   )
