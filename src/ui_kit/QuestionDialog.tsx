@@ -36,7 +36,8 @@ function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
   }
   /** One more press on what has asked, by a key or at the same place, is no answer. */
   function refuseRepeat(click: MouseEvent) {
-    if (performance.now() - since > UNREAD_MS) return
+    // What a program presses for somebody comes at once, and is meant.
+    if (!click.isTrusted || performance.now() - since > UNREAD_MS) return
     const { detail, clientX, clientY } = click
     const distance = asking ? Math.hypot(clientX - asking.clientX, clientY - asking.clientY) : FINGER_PX
     if (detail === 0 || distance < FINGER_PX) click.stopPropagation()

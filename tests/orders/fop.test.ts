@@ -1,9 +1,15 @@
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { findDueOrder, findOrder, openOrder, panel, readOrder, section } from './orderPage'
 
 test('rules choose the ФОП that ships an order, and a choice by hand holds against them', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom&ttn=no',
+    (row) => !row.is_canceled && !row.fiscal && row.payment_status !== 'paid' && !row.fulfill_shop_id,
+  )
   await openOrder(page, order)
   const chosen = panel(page).getByLabel('ТТН і чек від ФОПа')
   const own = await chosen.inputValue()
@@ -15,8 +21,10 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
   const dialog = page.getByRole('dialog', { name: 'Правила вибору ФОПа' })
   await expect(dialog.getByRole('listitem')).toHaveCount(2)
   await dialog.getByRole('button', { name: 'Видалити правило' }).first().click()
+  await answer(page, 'Видалити')
   await expect(dialog.getByRole('listitem')).toHaveCount(1)
   await dialog.getByRole('button', { name: 'Видалити правило' }).click()
+  await answer(page, 'Видалити')
   await expect(dialog.getByText(/^Правил ще немає/)).toBeVisible()
   for (const shop of [second, third]) {
     await dialog.getByRole('combobox', { name: 'Майданчик' }).selectOption('prom')
@@ -44,7 +52,12 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
 
 test('a ФОП that the member may not see is still named as the one that ships', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', (row) => !row.is_canceled && !row.fiscal)
+  const order = await findOrder(
+    page,
+    me,
+    'marketplace=prom&ttn=no',
+    (row) => !row.is_canceled && !row.fiscal && row.payment_status !== 'paid',
+  )
   const shop_id = order.shop_id === 2 ? 1 : 2
   await page.request.patch(`/api/orders/${order.id}/fulfill-shop`, { headers: me.headers, data: { shop_id } })
   const { shops } = await (await page.request.get('/api/shops', { headers: me.headers })).json()

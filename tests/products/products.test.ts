@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
@@ -36,6 +37,7 @@ test('ending discounts are extended until a typed day, and once by a button that
   await expect(page.getByText('1 товарів до 01.01.2027')).toBeVisible()
   await page.locator('label', { has: page.getByRole('checkbox', { name: 'Обрати всі на сторінці' }) }).click()
   await page.getByRole('button', { name: '+30 дн' }).dblclick()
+  await answer(page, 'Продовжити')
   await expect(page.getByText(/товарів \+30 днів/)).toBeVisible()
   expect(sent).toMatchObject([{ extend_to_date: '2027-01-01' }, { extend_days: 30 }])
 })
@@ -47,6 +49,7 @@ test('discounts whose extension has lost its answer are offered no more days', a
   await page.locator('tbody label').first().click()
   const bar = page.getByRole('region', { name: 'Продовження знижок' })
   await bar.getByRole('button', { name: '+7 дн' }).click()
+  await answer(page, 'Продовжити')
   await clock.pass(page, 5_000)
   await expect(bar).toBeHidden()
 })

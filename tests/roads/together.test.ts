@@ -5,6 +5,7 @@ import type { MarketplaceCardRecord } from '../../src/stock/stock'
 import { isPaidInFull } from '../../src/waybills/cashOnDelivery'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
+import { answer } from '../questions'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { cardOf, openCard as openShopCard, openShops } from '../shops/editorPage'
@@ -917,6 +918,7 @@ test('discounts that a colleague has extended meanwhile get no days twice', asyn
   await ask('POST /api/products/bulk-extend-discount', { product_ids, extend_days: 30 })
   const sent = countSent(page, /bulk-extend-discount$/)
   await button(page, '+30 дн').click()
+  await answer(page, 'Продовжити')
   await expect(page.getByText('Ці знижки тим часом уже продовжено')).toBeVisible()
   expect(sent).toEqual([])
 })

@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { button, openSection } from './settingsPage'
 
@@ -32,6 +33,7 @@ test('an assistant is allowed, found in the log and disconnected', async ({ page
   await expect(page.getByText('Запит ШІ-асистента')).toBeVisible()
   await button(page, 'Claude і ChatGPT').click()
   await button(page, 'Відключити').click()
+  await answer(page, 'Відключити')
   await expect(page.getByText('Поки нічого не підключено.')).toBeVisible()
 })
 

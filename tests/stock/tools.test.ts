@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { answer } from '../questions'
 import { expect, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
@@ -55,8 +56,10 @@ test('the bar renews the discounts on view, and a card of Kasta takes its own pr
   const failed = [{ product_id: 1, error: 'Prom не відповідає' }]
   await page.route('**/bulk-extend-discount', (route) => route.fulfill({ json: { queued: 0, failed } }), { times: 1 })
   await button(page, '+7 дн').click()
+  await answer(page, 'Продовжити')
   await expect(page.getByText('Знижки не продовжено. Помилок: 1 — Prom не відповідає')).toBeVisible()
   await button(page, '+30 дн').click()
+  await answer(page, 'Продовжити')
   await expect(page.getByText('Знижки продовжено +30 днів (всі ФОПи). Помилок: 0')).toBeVisible()
   await button(page, 'Скинути фільтр').click()
 
