@@ -665,7 +665,9 @@ test("a firm's invoice that another ФОП issues anew has today's date, and one
     for (const id of orders) await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(250))
     return records.change((open) => {
       const { invoice } = storeOf(open, DEMO_ACCOUNTS.owner)
-      return orders.map((id) => invoice.find('order', id)).map((one) => [one?.created_at.slice(0, 10), one?.issuer?.edrpou])
+      return orders
+        .map((id) => invoice.find('order', id))
+        .map((one) => [one?.created_at.slice(0, 10), one?.issuer?.edrpou])
     })
   }
   const [[day] = []] = await issue()

@@ -360,7 +360,8 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   expect(await revenue()).toBe(before)
 
   // What is ordered there from now on is the new one's.
-  const hasSold = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.where('shop_id', id).length > 0)
+  const hasSold = () =>
+    records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.where('shop_id', id).length > 0)
   for (let syncs = 0; syncs < 60 && !hasSold(); syncs++) {
     await owner('POST /api/sync/all')
     clock.setAhead(clock.ahead() + 11_000)
