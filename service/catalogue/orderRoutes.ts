@@ -18,6 +18,7 @@ import { askedGoods, piecesField } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { soldAs } from '../stock/rowViews'
+import { untoldPlaces } from '../stock/untoldCards'
 import { cardToSell, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
 
@@ -132,6 +133,10 @@ export default [
     const less = sumOf(usual, ({ price, quantity }) => price * quantity) - amount_total
     const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`
     logAction(store, 'order', less > 0 ? `${done}, знижка ${shownSum(less)}` : done, at, shop.id)
-    return playedAnswer({ id: order.id }, customer, body.address)
+    const untold_places = untoldPlaces(
+      store,
+      lines.map(({ sku }) => sku),
+    )
+    return playedAnswer({ id: order.id, untold_places }, customer, body.address)
   }),
 ]

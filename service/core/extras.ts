@@ -33,6 +33,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'to_send',
   'to_send_qty',
   'uncounted',
+  'untold_places',
   'value_by_channel',
   'value_own',
   // Of the account

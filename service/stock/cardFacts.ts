@@ -22,8 +22,6 @@ export interface ListingFacts extends CardKey {
   platform_sku?: string
   /** What it held before the seller placed it under another row, and when that was. */
   had?: { qty: number | null; at: string }
-  /** What it held when the stock became shared, how many pieces the goods had then, and when that was. */
-  apart?: { qty: number; of: number; at: string }
   name: string
   /** What the last file has told of it: the next one means the same goods by them. */
   listed_name?: string
@@ -51,6 +49,8 @@ export interface ListingFacts extends CardKey {
   qty: number | null
   /** What it has promised to orders beyond that: buyers are shown none, and the next pieces go there. */
   owed?: number
+  /** What it should hold, or owe below 0, since the channel has refused to take that. */
+  refused_qty?: number
   presence?: 'order'
   status?: 'blocked' | 'archived'
 }
@@ -192,7 +192,7 @@ export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Se
 
 /** The most that any of these cards holds, below 0 where they owe it; null when none of them counts. */
 export function mostOf(cards: readonly ListingFacts[]): number | null {
-  const counts = cards.flatMap(({ qty, owed = 0 }) => (qty === null ? [] : qty - owed))
+  const counts = cards.flatMap(({ qty, owed = 0, refused_qty }) => (qty === null ? [] : (refused_qty ?? qty - owed)))
   return counts.length > 0 ? Math.max(...counts) : null
 }
 
@@ -234,17 +234,19 @@ export interface Pushes {
   failed: ListingFacts[]
 }
 /** How a card tells what it holds, or owes below 0. */
-export const holding = (held: number | null): Pick<ListingFacts, 'qty' | 'owed'> => ({
+export const holding = (held: number | null): Pick<ListingFacts, 'qty' | 'owed' | 'refused_qty'> => ({
   qty: held && Math.max(0, held),
   owed: held !== null && held < 0 ? -held : undefined,
+  refused_qty: undefined,
 })
 export function pushQty(store: Store, cards: readonly ListingFacts[], held: number): Pushes {
   const pushes: Pushes = { pushed: [], failed: [] }
   for (const card of cards) {
-    if (isRefusing(store, card)) pushes.failed.push(card)
+    if (isRefusing(store, card)) pushes.failed.push(store.listing.put({ ...card, refused_qty: held }))
     else {
-      const { qty, owed } = holding(held)
-      const sent = card.qty === qty && card.owed === owed ? card : store.listing.put({ ...card, qty, owed })
+      const told = holding(held)
+      const isTold = card.qty === told.qty && card.owed === told.owed && card.refused_qty === undefined
+      const sent = isTold ? card : store.listing.put({ ...card, ...told })
       if (isSynced(store.shop.get(card.shop_id), card.marketplace)) pushes.pushed.push(sent)
     }
   }

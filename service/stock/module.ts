@@ -21,6 +21,7 @@ import quantityRoutes from './quantityRoutes'
 import reconcileRoutes from './reconcileRoutes'
 import scanRoutes from './scanRoutes'
 import turnoverRoutes from './turnoverRoutes'
+import { tellCardsAgain } from './untoldCards'
 
 export default {
   routes: [
@@ -43,6 +44,6 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
-  due: [countInPlaces],
+  due: [countInPlaces, tellCardsAgain],
   seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

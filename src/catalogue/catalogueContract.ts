@@ -73,7 +73,11 @@ declare module '@/core/api/contract' {
 
     /** With the picture, in a form. */
     'POST /api/manual/upload-image': { answer: { url?: string } }
-    'POST /api/manual/orders': { body: NewOrder; answer: { id?: number } }
+    'POST /api/manual/orders': {
+      body: NewOrder
+      /** `untold_places`: the marketplaces that have not taken yet how many are left. */
+      answer: { id?: number; untold_places?: string[] }
+    }
 
     'GET /api/products/selection': {
       /** `keys_only` gives only `keys`, of everything that is found. */

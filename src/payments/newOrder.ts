@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { userScopedKey } from '@/core/api/browserSession'
-import { at, type BodyFor } from '@/core/api/contract'
+import { type AnswerTo, at, type BodyFor } from '@/core/api/contract'
 import { ApiError, UNCLEAR_ANSWER_TEXT } from '@/core/api/failures'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import type { Unanswered } from '@/core/api/sendOnce'
@@ -14,8 +14,9 @@ import { orderAddress } from '@/orders/orderData'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
 type NewOrder = BodyFor<'POST', '/api/manual/orders'>
+type MadeOrder = AnswerTo<'POST', '/api/manual/orders'>
 
-async function send(order: NewOrder): Promise<{ id?: number }> {
+async function send(order: NewOrder): Promise<MadeOrder> {
   const answer = await whileBusy(sendJson('POST', '/api/manual/orders', order, { headers: ofShop(order.shop_id) }))
   // The counter issues the receipt by it.
   if (order.pos && !answer.id) throw new ApiError(200, UNCLEAR_ANSWER_TEXT)
@@ -87,7 +88,7 @@ export function useNewOrder(writing: Write, shop_id: number | undefined, isBegun
       },
       readNewest,
       isMade,
-      fromRecord: (order: OrderRecord) => order,
+      fromRecord: ({ id }: OrderRecord): MadeOrder => ({ id }),
       nameOf: ({ id }: OrderRecord) => `#${id}`,
       sumOf,
     }

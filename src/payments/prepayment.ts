@@ -1,13 +1,18 @@
 import { formatUah, parseAmount } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isMarketplace } from '@/core/vocab/channels'
+import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { dueOf, owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
 
 type Order = OrderRecord & Partial<OrderDetail>
 
 /** A part has come that no bank tells of by itself. Once the parcel has left, the carrier collects what it was told to. */
-export const mayNotePrepaid = (order: Order): boolean =>
-  !orderFacts(order).isUnsold && dueOf(order) > 0 && (order.delivery_status?.category ?? 'created') === 'created'
+export function mayNotePrepaid(order: Order): boolean {
+  const isHere = (order.delivery_status?.category ?? 'created') === 'created'
+  // What is paid on a marketplace's own page never comes to the seller in parts.
+  const isPaidThere = isMarketplace(order.marketplace) && paymentKind(order.payment_option_name) === 'online'
+  return !orderFacts(order).isUnsold && dueOf(order) > 0 && isHere && !isPaidThere
+}
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 

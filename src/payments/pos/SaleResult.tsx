@@ -3,6 +3,7 @@ import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
+import { Note } from '@/ui_kit/Note'
 import type { PosSaleResult } from './sale'
 import { useStockPlaces } from './useStockPlaces'
 
@@ -11,7 +12,11 @@ interface Props {
   isIssuing: boolean
   onIssue: () => void
 }
-export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isIssuing, onIssue }: Props) {
+export function SaleResult({
+  sale: { id, total, change, canFiscal, fiscal, untoldPlaces },
+  isIssuing,
+  onIssue,
+}: Props) {
   const places = useStockPlaces()
   const receipt = safeHref(fiscal?.url)
   return (
@@ -21,7 +26,13 @@ export function SaleResult({ sale: { id, total, change, canFiscal, fiscal }, isI
         Продано · #{id} · {formatUah(total, { digits: 'exact' })}
       </b>
       {change !== null && change >= 0 && <strong>Решта: {formatUah(change, { digits: 'exact' })}</strong>}
-      <p className="kx-hint">Залишок списано на {places}.</p>
+      {untoldPlaces.length === 0 ? (
+        <p className="kx-hint">Залишок списано на {places}.</p>
+      ) : (
+        <Note tone="warning">
+          Залишок списано на Складі. Нового ще не прийняли: {untoldPlaces.join(', ')}. Передамо, щойно зможуть прийняти.
+        </Note>
+      )}
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>
           Видати фіскальний чек

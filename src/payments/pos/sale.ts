@@ -49,6 +49,8 @@ export interface PosSaleResult {
   shopId: number | undefined
   cashless: boolean
   canFiscal: boolean
+  /** The marketplaces that still show the earlier quantity. */
+  untoldPlaces: readonly string[]
   /** Its receipt once it is issued, with the address where one was given. */
   fiscal?: { url?: string }
 }

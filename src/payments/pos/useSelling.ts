@@ -57,7 +57,8 @@ export function useSelling(next: NextSale, { missingText }: CodeSearch, writing:
     }
     const check = () => checkPrices(cart, findNow, showNow)
     setSelling(true)
-    const id = (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check))?.id
+    const { id, untold_places = [] } =
+      (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check)) ?? {}
     setSelling(false)
     if (!id) return
     if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total, { digits: 'exact' })}` })
@@ -68,6 +69,7 @@ export function useSelling(next: NextSale, { missingText }: CodeSearch, writing:
       shopId,
       cashless: method !== 'cash',
       canFiscal: shop?.has_fiscal === true && canDo('receipts') && total > 0,
+      untoldPlaces: untold_places,
     })
     next.takeAway({ cart, ...fields })
     void refreshKeys('/api/master-stock', '/api/kpi', '/api/orders')

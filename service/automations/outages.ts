@@ -1,0 +1,34 @@
+import { DAY, later } from '../core/days'
+import type { Store } from '../core/facts'
+import { type Alert, alertSeller, isAlertOn } from './alerts'
+
+/** Something outside that goes on failing. */
+interface OutageFacts {
+  /** "stock", "feed 3", "preset:thanks 1". */
+  id: string
+  since: string
+  tried_at?: string
+  told_at?: string
+}
+declare module '../core/facts' {
+  interface Facts {
+    outage: OutageFacts
+  }
+}
+
+export const endOutage = (store: Store, id: string) => {
+  if (store.outage.get(id)) store.outage.remove(id)
+}
+
+/** The seller hears of it when it begins, and once a day while it lasts. */
+export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
+  const outage = store.outage.get(id) ?? { id, since: at }
+  if (outage.told_at && outage.told_at > later(at, -DAY)) return
+  store.outage.put({ ...outage, told_at: at })
+  alertSeller(store, alert, at)
+}
+
+/** What keeps Kordyx and another party out of step: the seller may have switched such alerts off. */
+export function tellSyncError(store: Store, id: string, alert: Alert, at: string) {
+  if (isAlertOn(store, 'notify_sync_errors')) tellOutage(store, id, alert, at)
+}

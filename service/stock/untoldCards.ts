@@ -1,0 +1,39 @@
+import { pluralUk } from '@/core/format'
+import { endOutage, tellSyncError } from '../automations/outages'
+import { HOUR, kyivClock, kyivDay, later, MINUTE, shownDay } from '../core/days'
+import type { Due } from '../core/due'
+import type { Store } from '../core/facts'
+import { cardLabel, cardsOf, type ListingFacts, pushQty } from './cardFacts'
+import { partsOf, rowNow } from './stockFacts'
+
+const isUntold = ({ refused_qty }: ListingFacts) => refused_qty !== undefined
+const placesOfCards = (cards: readonly ListingFacts[]) => [...new Set(cards.map(cardLabel))]
+
+/** The marketplaces that have not taken yet how many are left of these goods. */
+export const untoldPlaces = (store: Store, skus: readonly string[]): string[] =>
+  placesOfCards(
+    skus
+      .flatMap((sku) => partsOf(store, rowNow(store, sku)?.id ?? sku))
+      .flatMap(({ sku }) => cardsOf(store, sku))
+      .filter(isUntold),
+  )
+
+const OUTAGE = 'stock'
+const PAUSE = 10 * MINUTE
+
+/** Else a marketplace that was down for a moment would go on selling what is gone. */
+export const tellCardsAgain: Due = ({ store, at }) => {
+  // Hidden goods are left to their marketplaces.
+  const untold = store.listing.all().filter((card) => isUntold(card) && !store.stock.get(card.sku)?.is_hidden)
+  if (untold.length === 0) return endOutage(store, OUTAGE)
+  const { since, tried_at, ...known } = store.outage.get(OUTAGE) ?? { id: OUTAGE, since: at }
+  if (tried_at && tried_at > later(at, -PAUSE)) return
+  const left = untold.filter((card) => pushQty(store, [card], card.refused_qty ?? 0).failed.length > 0)
+  if (left.length === 0) return endOutage(store, OUTAGE)
+  store.outage.put({ ...known, since, tried_at: at })
+  if (since > later(at, -HOUR)) return
+  const goods = new Set(left.map(({ sku }) => sku)).size
+  const began = kyivDay(since) === kyivDay(at) ? kyivClock(since) : shownDay(since)
+  const text = `Не приймають нових залишків з ${began}: ${placesOfCards(left).join(', ')}. ${goods} ${pluralUk(goods, 'товар продається', 'товари продаються', 'товарів продаються')} там за старою кількістю. Kordyx передасть нову, щойно її зможуть прийняти.`
+  tellSyncError(store, OUTAGE, { rights: ['stock'], text }, at)
+}
