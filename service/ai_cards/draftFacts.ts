@@ -1,5 +1,6 @@
 import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
 import { isSameValue } from '@/core/merged'
+import { hasColour } from '../catalogue/marketCategories'
 import { kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -136,7 +137,10 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
   return {
     ...record,
     ...promNow(store, draft, at),
-    missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
+    missing: lacking({
+      колір: specs.Колір || !hasColour(draft.title, draft.prom_category ?? undefined),
+      бренд: specs.Бренд,
+    }),
     rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }
 }
