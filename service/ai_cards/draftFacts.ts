@@ -40,6 +40,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   rozetkaListing?: string
   /** What the goods cost as they came there. */
   rozetkaPrice?: number
+  /** Made to try a price file. Its goods stay the file's first ones until their batch starts. */
+  isTest?: boolean
   /** What the translator wrote: what differs from it is the seller's own. */
   translated?: Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 }
@@ -115,6 +117,7 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
   const {
     next: _next,
     isWaiting: _isWaiting,
+    isTest: _isTest,
     promListings: _listings,
     promOffer: _offer,
     promPrices: _prices,

@@ -240,6 +240,32 @@ test('an article that counts under another row brings a new listing there, in ea
   expect(listingsOf('TK-450').filter(({ name }) => name === 'Казан')).toMatchObject([{ qty: pieces }, { qty: pieces }])
 })
 
+test('goods that have a card get no second one, neither from the next price list nor in the same shop', async () => {
+  const csv = 'Артикул,Назва,Ціна\nPL-1,Ваза синя,100\nPL-2,Ваза біла,100\nPL-3,Ваза руда,100'
+  const send = async (route: string, fields: Record<string, string> = {}) => {
+    const form = new FormData()
+    form.set('file', new File([csv], 'price.csv'))
+    for (const [name, value] of Object.entries(fields)) form.set(name, value)
+    return (await ask(`POST /api/listing/batch${route}`, form)).body
+  }
+  const statsNow = async () => (await send('/preview')).stats
+  const first = await pricedDraft('Ваза', 'PL-1')
+  expect(await statsNow()).toMatchObject({ items: 2, dupes: 1 })
+  expect((await send('/test')).draft.sku).toBe('PL-2')
+  // The test card is the first of those that its batch brings.
+  expect(await statsNow()).toMatchObject({ items: 2 })
+  expect((await send('', { skip_first: 'true' })).batch.total).toBe(1)
+  expect(await statsNow()).toMatchObject({ items: 0, dupes: 3 })
+
+  const second = await pricedDraft('Ваза', 'PL-1')
+  for (const id of [first, second]) {
+    await toProm(id)
+    pass(60_000)
+    await draftOf(id)
+  }
+  expect([(await draftOf(first)).status, (await draftOf(second)).status]).toEqual(['published', 'failed'])
+})
+
 test('a rejected draft makes no listing', async () => {
   const id = await pricedDraft('Термос rejected', 'NEW-2')
   await toProm(id)

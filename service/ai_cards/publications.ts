@@ -1,10 +1,11 @@
 import { specsOf } from '@/ai_cards/listingDraft'
+import { normKey } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
-import { cardsOf, isOwnCard, linkedCard, renewCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
 import {
@@ -53,7 +54,11 @@ function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'roze
   if (!store.shop.get(shop_id)) return 'Магазин видалено'
   if (hasWord('rejected', draft.title)) return 'Майданчик відхилив товар: назва порушує правила розміщення'
   if (!draft.price || !draft.sku) return 'У товару немає ціни або артикула'
-  const isTaken = isNew && linkedCard(store, { shop_id, marketplace }, draft.sku)?.shop_id === shop_id
+  const isTaken =
+    isNew &&
+    store.listing
+      .where('marketplace', marketplace)
+      .some((card) => card.shop_id === shop_id && normKey(card.orig_sku ?? card.sku) === normKey(draft.sku))
   return isTaken ? `У магазині вже є товар з артикулом ${draft.sku}. Вкажіть інший артикул` : null
 }
 
