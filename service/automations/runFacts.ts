@@ -23,6 +23,9 @@ export interface Step {
   awaits_news?: boolean
 }
 
+/** Why a step was left out whose automation was off, or gone, when its time came. */
+export const SWITCHED_OFF = 'Автоматизацію вимкнено або видалено'
+
 /** What one automation does about one event of one order. */
 export interface RunFacts extends Omit<AutomationRunRecord, 'detail'> {
   /** "rule:7", "preset:thanks", "routine:auto_accept". */

@@ -14,7 +14,7 @@ import { hasAskedToCancel } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
-import { type Action, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
+import { type Action, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
 import { alertEverywhere, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
@@ -139,7 +139,7 @@ function stepOf(run: RunFacts): DueStep {
   }
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
     const automation = automationsFor(store, order).find(({ source }) => source === run.source)
-    if (!automation) return skipped('Автоматизацію вимкнено або видалено')
+    if (!automation) return skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     const wanted = { ...step, action }

@@ -93,7 +93,7 @@ function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begi
 }
 const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
-    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН)/)
+    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі)/)
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
