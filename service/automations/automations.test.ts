@@ -654,6 +654,7 @@ test('goods that are brought to order hold their waybill back until they are the
     [true, true],
   ]) {
     inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+    pass(61)
     expect(await haveWaybill()).toEqual(made)
   }
 })
@@ -674,5 +675,33 @@ test('the seller hears of goods that are not there as their waybill is made', as
     )
   expect([told(last).length, told(beyond).length]).toEqual([0, 1])
   expect(inStore((store) => store.task.where('order', beyond).map(({ title }) => title))).toHaveLength(1)
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
+test('messages that a provider refuses go out once it is back, and an outage is told every day with its size', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '779' })
+  await rule({ event: 'new', actions: [{ type: 'sms', text: 'Вітаємо, refused' }] })
+  const told = () => lettersTo('779').filter((text) => text.includes('не спрацювало, замовлення'))
+  const ids: number[] = []
+  for (let day = 0; day < 3; day++) {
+    for (let count = 0; count < 3; count++) {
+      ids.push(arrive({ phone: `+38067111${3000 + ids.length}` }))
+      await runsOf(0)
+    }
+    expect(told()).toHaveLength(day + 1)
+    pass(24 * 60 + 1)
+  }
+  expect(told().at(-1)).toMatch(/За добу не спрацювало \d+ раз/)
+
+  const last = arrive({ phone: '+380671113999' })
+  expect(await statusesOf(last)).toEqual(['failed'])
+  inStore((store) => {
+    for (const one of store.automationRule.all())
+      store.automationRule.put({ ...one, actions: [{ type: 'sms', text: 'Вітаємо' }] })
+  })
+  pass(61)
+  expect(await statusesOf(last)).toEqual(['done'])
+  // Those of the first day have been tried often enough.
+  expect(await statusesOf(ids[0] ?? 0)).toEqual(['failed'])
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })

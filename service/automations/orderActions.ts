@@ -4,6 +4,7 @@ import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
+import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
 import { missingLines } from '../orders/missingGoods'
 import { isRefused } from '../orders/orderEconomics'
@@ -86,7 +87,7 @@ export function makeWaybill(acting: Acting): Outcome {
     const row = rowNow(store, sku)
     return row !== undefined && isOnOrder(store, row)
   }
-  if (missing.some(isBrought)) return waiting(`ТТН створимо, коли привезуть: ${goods}`)
+  if (missing.some(isBrought)) return waiting(`ТТН створимо, коли привезуть: ${goods}`, later(at, HOUR))
   const doubt = returnedMoneyText(order)
   if (doubt) refuse(409, doubt)
 

@@ -11,7 +11,6 @@ import type { Store } from '../core/facts'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
-import { rowNow } from '../stock/stockFacts'
 import { automationsFor, type Occasion } from './automations'
 import { replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, withinHours } from './runFacts'
@@ -51,9 +50,6 @@ function beginRuns(
     addRun(store, order, { source, rule: name, event, ttn, reply, steps }, at)
   }
 }
-
-const isAwaitingWaybill = ({ action, status, awaits_news }: Step) =>
-  action.type === 'ttn' && status === 'pending' && awaits_news === true
 
 function wakeRuns({ store, order, at }: OrderNews) {
   for (const run of store.automationRun.where('order', order.id))
@@ -171,13 +167,6 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
-  on('stock.grown', ({ store, row, at, isReplay }) => {
-    if (isReplay) return
-    for (const run of store.automationRun.where('status', 'pending')) {
-      const { lines = [] } = store.order.get(run.order) ?? {}
-      if (lines.some(({ sku }) => rowNow(store, sku)?.id === row.id)) rescheduleSteps(store, run, isAwaitingWaybill, at)
-    }
-  }),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
   on('shop.removed', ({ store, shop }) => {
     for (const { id } of store.automationRun.where('shop_id', shop.id)) store.automationRun.remove(id)

@@ -130,7 +130,6 @@ declare module '../core/facts' {
 declare module '../core/events' {
   interface Events {
     'stock.emptied': { row: StockFacts }
-    'stock.grown': { row: StockFacts }
   }
 }
 
@@ -514,7 +513,6 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
     })
   const unit_cost = costOfParts(row, netParts([...held, ...parts]))
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
-  if (qty > old_qty) emit(store, 'stock.grown', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
 }
