@@ -1,13 +1,18 @@
 import { AD_TEXT_KINDS, AD_TEXT_LIMITS, type AdTextKind, type AdTexts } from '@/ads/campaign'
 import { shownSum } from '../core/money'
+import { isLinking } from '../core/played'
 import type { AdProduct } from './adProducts'
 import { textIssues } from './moderation'
 
-/** Whole words, as many as fit. */
+/** Whole words, as many as fit, without a preposition at the end. */
 export function shortened(text: string, longest: number): string {
   if (text.length <= longest) return text
   const cut = text.slice(0, longest + 1)
-  return cut.slice(0, Math.max(cut.lastIndexOf(' '), 0) || longest).replace(/[\s,—-]+$/, '')
+  const words = cut.slice(0, Math.max(cut.lastIndexOf(' '), 0) || longest).split(' ')
+  return words
+    .slice(0, words.findLastIndex((word) => !isLinking(word)) + 1)
+    .join(' ')
+    .replace(/[\s,—-]+$/, '')
 }
 
 /** The name without the sizes and figures that follow it. */

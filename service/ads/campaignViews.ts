@@ -24,11 +24,13 @@ export const shownCampaigns = ({ store, isShopShown }: RouteCall) =>
     .filter(({ shop_id }) => isShopShown(shop_id))
     .sort((one, other) => other.id - one.id)
 
-export function targetOf({ user }: RouteCall, { calc }: CampaignFacts, currency: string): number | null {
-  const { max_cpa_uah, max_cpa_usd } = shownCalc(user, calc)
+/** Ads are judged by it for everybody: whoever may not see costs runs them too, and is only not told the figure. */
+export function targetOf({ calc: { max_cpa_uah, max_cpa_usd } }: CampaignFacts, currency: string): number | null {
   const target = currency === 'UAH' ? max_cpa_uah : max_cpa_usd
   return target && target > 0 ? target : null
 }
+
+export const shownTarget = ({ user }: RouteCall, target: number | null) => (maySeeCosts(user) ? target : null)
 
 /** What an ad set has spent and brought from that day on. */
 export function adSetFigures({ store }: RouteCall, campaign: CampaignFacts, set: AdSetFacts, firstDay = '') {
@@ -61,7 +63,7 @@ function itemRecord(call: RouteCall, campaign: CampaignFacts, set: AdSetFacts): 
     .filter((order) => outcomeOf(order) !== 'canceled')
     .map((order) => kyivDay(order.date_created))
   const days = Array.from({ length: SERIES_DAYS }, (_, place) => addDays(today, place + 1 - SERIES_DAYS))
-  const target = targetOf(call, campaign, campaign.currency)
+  const target = targetOf(campaign, campaign.currency)
   const creative = store.creative.get(set.creative_id)
   const landing = store.landing.get(campaign.project_id)
   const marks = `utm_source=meta&utm_medium=paid&utm_campaign=${slugOf(campaign.name)}&utm_content=${creativeCode(set.creative_id)}`
@@ -74,7 +76,7 @@ function itemRecord(call: RouteCall, campaign: CampaignFacts, set: AdSetFacts): 
     ...counts,
     spend,
     spend_uah,
-    target,
+    target: shownTarget(call, target),
     spend_today: spendOn(today),
     first_spend: set.spends[0]?.day ?? '',
     cpo: counts.orders > 0 ? rounded(spend / counts.orders) : null,
@@ -97,7 +99,7 @@ export function campaignRecord(call: RouteCall, campaign: CampaignFacts): AdCamp
     slug: slugOf(name),
     project: { id: campaign.project_id, name: campaign.product_name, landing_preview: true },
     items: adSetsOf(call.store, campaign).map((set) => itemRecord(call, campaign, set)),
-    totals: { target: targetOf(call, campaign, currency) },
+    totals: { target: shownTarget(call, targetOf(campaign, currency)) },
     calc: shownCalc(call.user, campaign.calc),
     pixel_id: adSettingsOf(call.store).meta_pixel_id,
   }

@@ -7,6 +7,7 @@ import { rounded } from '../core/money'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { noteAdOrder } from './adFacts'
+import { shortName } from './adTexts'
 import { creativeCode } from './creativeFacts'
 import { creativeFile } from './creativeFiles'
 import { judge } from './verdicts'
@@ -29,6 +30,10 @@ test.each([
   const verdict = judge({ ...standing, isSoldOut: false })
   expect([verdict.key, verdict.action]).toEqual([key, action])
   expect(judge({ ...standing, isSoldOut: true }).action).toBe('pause')
+})
+
+test('a name is not cut after a preposition', () => {
+  expect(shortName({ name: 'Крем для обличчя з ніацинамідом і цинком, 50 мл' })).toBe('Крем для обличчя')
 })
 
 test('the demo has a winner, a good and a losing creative, and the reports agree', async () => {
@@ -95,7 +100,7 @@ test('the package holds the creatives by their numbers', async () => {
   expect(Object.keys(files).sort()).toEqual(['01.mp4', '02.jpg', '03.jpg', '04.jpg', 'instruction.txt', 'texts.txt'])
 }, 30_000)
 
-test('hidden figures are in no answer', async () => {
+test('hidden figures are in no answer, and ads are judged by them all the same', async () => {
   addMember('marketer', { sections: ['ads'], actions: [], hidden_fields: ['cogs', 'revenue'] })
   const ask = askAs('marketer')
   const addresses = ['overview', 'results', 'campaigns', 'products']
@@ -105,6 +110,11 @@ test('hidden figures are in no answer', async () => {
     expect(status).toBe(200)
     expect(text).not.toMatch(/"(cost|cost_uah|margin_\w+|max_cpa_\w+|profit\w*|target\w*|revenue\w*|roas)":-?\d/)
   }
+  const verdictsIn = ({ body }: { body: { items: { items: { verdict: object }[] }[] } }) =>
+    body.items.flatMap(({ items }) => items.map(({ verdict }) => verdict))
+  expect(verdictsIn(await ask('GET /api/adshub/campaigns'))).toEqual(
+    verdictsIn(await owner('GET /api/adshub/campaigns')),
+  )
   expect((await askAs('demo')('GET /api/adshub/overview')).status).toBe(403)
 })
 

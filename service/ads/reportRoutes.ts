@@ -13,6 +13,7 @@ import {
   shownCampaigns,
   shownProfit,
   shownRevenue,
+  shownTarget,
   standingOf,
   targetOf,
 } from './campaignViews'
@@ -64,14 +65,14 @@ function results(call: PeriodCall): AdResultsReport {
     if (!own[0]) return []
     const { campaign, set } = own[0]
     const figures = summed(call, own)
-    const target = targetOf(call, campaign, 'USD')
+    const target = targetOf(campaign, 'USD')
     return [
       {
         ...figures,
         creative: creativeRecord(call.store, creative),
         product: { name: campaign.product_name },
         campaign: { name: campaign.name },
-        target_usd: target,
+        target_usd: shownTarget(call, target),
         verdict: judge({ spend: figures.spend_usd, orders: figures.orders, target, ...standingOf(call, set) }),
       },
     ]

@@ -1,4 +1,5 @@
 import type { ListingBatchRecord } from '@/ai_cards/priceBatch'
+import { normKey } from '@/core/format'
 import { askAi, tryAi } from '../core/ai'
 import { later } from '../core/days'
 import type { Due } from '../core/due'
@@ -6,7 +7,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type Asked, refuse, route } from '../core/route'
 import { readTable } from '../core/tables'
-import { addDraft, draftRecord, refuseDemo } from './draftFacts'
+import { addDraft, draftRecord, putDraft, refuseDemo } from './draftFacts'
 import { writeListing } from './playedWriter'
 import { PRICING, type PricedItem, readPriceFile } from './priceFile'
 
@@ -19,8 +20,16 @@ declare module '../core/facts' {
 }
 
 const CARD_MS = 2_000
+const NOTHING_NEW = 'У файлі немає товарів, які ще не мають картки'
 const right = 'listing'
 const prepare = ({ upload }: Asked) => readTable(upload.needFile())
+
+/** The articles that have a card, or will have one soon: the supplier's next list names them again. */
+function cardedArticles(store: Store, isTried: boolean): ReadonlySet<string> {
+  const drafts = store.listingDraft.all().filter(({ isTest }) => !(isTried && isTest))
+  const coming = store.listingBatchItems.all().flatMap(({ items }) => items)
+  return new Set([...drafts, ...coming].flatMap(({ sku }) => normKey(sku) || []))
+}
 const requestOf = ({ name, description }: PricedItem) => ({
   feature: 'listing_batch',
   prompt: `${name}\n${description}`,
@@ -71,7 +80,7 @@ export default [
   route(
     'POST /api/listing/batch/preview',
     { right, body: PRICING, prepare },
-    ({ prepared, body }) => readPriceFile(prepared, body).preview,
+    ({ store, prepared, body }) => readPriceFile(prepared, body, cardedArticles(store, true)).preview,
   ),
   route(
     'POST /api/listing/batch/test',
@@ -79,9 +88,10 @@ export default [
     (call) => {
       refuseDemo(call)
       const { store, body, at } = call
-      const item = readPriceFile(call.prepared, body).items[body.row] ?? refuse(400, 'У файлі немає товарів')
+      const { items } = readPriceFile(call.prepared, body, cardedArticles(store, true))
+      const item = items[body.row] ?? refuse(400, NOTHING_NEW)
       const card = askAi(store, requestOf(item), at, () => cardOf(item))
-      return { draft: draftRecord(store, addDraft(store, card, at), at) }
+      return { draft: draftRecord(store, addDraft(store, { ...card, isTest: true }, at), at) }
     },
   ),
   route(
@@ -90,8 +100,10 @@ export default [
     (call) => {
       refuseDemo(call)
       const { store, body, at } = call
-      const items = readPriceFile(call.prepared, body).items.slice(body.skip_first ? 1 : 0)
-      if (items.length === 0) refuse(400, 'У файлі немає товарів')
+      const found = readPriceFile(call.prepared, body, cardedArticles(store, body.skip_first)).items
+      const items = found.slice(body.skip_first ? 1 : 0)
+      if (items.length === 0) refuse(400, NOTHING_NEW)
+      for (const draft of store.listingDraft.all()) if (draft.isTest) putDraft(store, { ...draft, isTest: false })
       const id = store.listingBatch.nextId()
       store.listingBatchItems.put({ id, items })
       const filename = call.upload.needFile().name.slice(0, 200)

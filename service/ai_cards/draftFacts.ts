@@ -1,5 +1,6 @@
 import { type ListingDraftRecord, specsOf } from '@/ai_cards/listingDraft'
 import { isSameValue } from '@/core/merged'
+import { hasColour } from '../catalogue/marketCategories'
 import { kyivDay, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -39,6 +40,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   rozetkaListing?: string
   /** What the goods cost as they came there. */
   rozetkaPrice?: number
+  /** Made to try a price file. Its goods stay the file's first ones until their batch starts. */
+  isTest?: boolean
   /** What the translator wrote: what differs from it is the seller's own. */
   translated?: Pick<ListingDraftRecord, 'title_ru' | 'description_ru' | 'keywords_ru'>
 }
@@ -114,6 +117,7 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
   const {
     next: _next,
     isWaiting: _isWaiting,
+    isTest: _isTest,
     promListings: _listings,
     promOffer: _offer,
     promPrices: _prices,
@@ -136,7 +140,10 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
   return {
     ...record,
     ...promNow(store, draft, at),
-    missing: lacking({ колір: specs.Колір, бренд: specs.Бренд }),
+    missing: lacking({
+      колір: specs.Колір || !hasColour(draft.title, draft.prom_category ?? undefined),
+      бренд: specs.Бренд,
+    }),
     rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
   }
 }
@@ -164,15 +171,21 @@ export function promOfferOf(draft: DraftFacts): PromOffer {
   return { price, value: rounded(price - (draft.price ?? 0)) }
 }
 
+/** What a card costs at Prom now, as a draft would offer it. */
+export function offerOn(card: ListingFacts, at: string): PromOffer {
+  return { price: card.price, value: rounded(card.price - cardPrice(card, new Date(at)).price) }
+}
+
 /**
- * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
- * that is over or was taken away comes back, as the draft's line promises.
+ * The stock has changed the price there since, and the draft says what it has said before, or that very price: it stays, with
+ * the last day of its discount. A discount that is over or was taken away comes back, as the draft's line promises.
  */
 export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
   const { price, discount } = listing
   const isDiscounted = discount && discount.until >= kyivDay(at)
   if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
-  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
+  const before = { price: set.price, value: set.discount?.value ?? 0 }
+  return isSameValue(offer, before) || isSameValue(offer, offerOn(listing, at))
 }
 
 /** What the goods cost where they are on sale, unless another price was typed here since they were sent there. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { addDays, kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { cardPrice } from '../stock/cardFacts'
 import { addCard, linkCard } from '../stock/cardLinks'
@@ -239,6 +240,32 @@ test('an article that counts under another row brings a new listing there, in ea
   expect(listingsOf('TK-450').filter(({ name }) => name === 'Казан')).toMatchObject([{ qty: pieces }, { qty: pieces }])
 })
 
+test('goods that have a card get no second one, neither from the next price list nor in the same shop', async () => {
+  const csv = 'Артикул,Назва,Ціна\nPL-1,Ваза синя,100\nPL-2,Ваза біла,100\nPL-3,Ваза руда,100'
+  const send = async (route: string, fields: Record<string, string> = {}) => {
+    const form = new FormData()
+    form.set('file', new File([csv], 'price.csv'))
+    for (const [name, value] of Object.entries(fields)) form.set(name, value)
+    return (await ask(`POST /api/listing/batch${route}`, form)).body
+  }
+  const statsNow = async () => (await send('/preview')).stats
+  const first = await pricedDraft('Ваза', 'PL-1')
+  expect(await statsNow()).toMatchObject({ items: 2, dupes: 1 })
+  expect((await send('/test')).draft.sku).toBe('PL-2')
+  // The test card is the first of those that its batch brings.
+  expect(await statsNow()).toMatchObject({ items: 2 })
+  expect((await send('', { skip_first: 'true' })).batch.total).toBe(1)
+  expect(await statsNow()).toMatchObject({ items: 0, dupes: 3 })
+
+  const second = await pricedDraft('Ваза', 'PL-1')
+  for (const id of [first, second]) {
+    await toProm(id)
+    pass(60_000)
+    await draftOf(id)
+  }
+  expect([(await draftOf(first)).status, (await draftOf(second)).status]).toEqual(['published', 'failed'])
+})
+
 test('a rejected draft makes no listing', async () => {
   const id = await pricedDraft('Термос rejected', 'NEW-2')
   await toProm(id)
@@ -263,4 +290,28 @@ test('a photo is judged by its bytes, and a demo account keeps no draft', async 
   const source = `data:image/png;base64,${btoa('<svg xmlns="http://www.w3.org/2000/svg"/>')}`
   expect((await ask(`POST ${DRAFTS}/photo`, { source })).status).toBe(415)
   expect((await askAs('demo')(`POST ${DRAFTS}`, { title: 'Термос' })).status).toBe(403)
+})
+
+test('a discount of two days ends on the same day in the next shop, and no corrected text prolongs it', async () => {
+  const id = await pricedDraft('Плед', 'SALE-1')
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  const until = addDays(kyivDay(new Date()), 2)
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of listing.where('sku', 'SALE-1'))
+      listing.put({ ...card, price: 1200, discount: { type: 'percent', value: 15, until } })
+  })
+  await toProm(id, ask, 2)
+  pass(60_000)
+  await draftOf(id)
+  await ask(`PATCH ${DRAFTS}/${id}`, { description: 'Новий опис' })
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  expect(listingsOf('SALE-1').map(({ price, discount }) => [price, discount?.until])).toEqual([
+    [1200, until],
+    [1200, until],
+  ])
 })

@@ -19,3 +19,9 @@ test.each([
     }
   }
 })
+
+test('search words end with no preposition', () => {
+  const { keywords } = writeListing({ title: 'Крем для обличчя з ніацинамідом', description: '', specs: {} })
+  expect(keywords).toContain('купити крем для обличчя')
+  expect(keywords).not.toContain('крем для')
+})

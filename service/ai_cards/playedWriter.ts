@@ -1,4 +1,6 @@
 import type { GeneratedListing } from '@/ai_cards/productCard'
+import { hasColour } from '../catalogue/marketCategories'
+import { isLinking } from '../core/played'
 import { KNOWN_PRODUCTS } from './playedProducts'
 
 const LONGEST_TITLE = 110
@@ -37,7 +39,9 @@ export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
   const branded = `${name} ${brand}`.trim()
   const isNew = (part: string | undefined, place: number) => part && (place === 0 || !branded.includes(part))
   const titles = [[branded], [branded, colour], [branded, ...features.slice(0, 2)]]
-  const short = name.toLowerCase().split(/\s+/).slice(0, 2).join(' ')
+  const words = name.toLowerCase().split(/\s+/)
+  // "Крем для обличчя", where two words would be "крем для".
+  const short = words.slice(0, 2 + words.slice(1).findIndex((word) => !isLinking(word))).join(' ')
   const paragraphs = [
     `${branded}. ${prose}`.trim(),
     features.length > 0 && `${ADDED.points}\n${features.map((line) => `• ${line}`).join('\n')}`,
@@ -53,7 +57,7 @@ export function writeListing(known: Known, ownPhotos = 0): GeneratedListing {
   ]
   const warnings = [
     !specs.Бренд && 'Не вказано бренд',
-    !colour && 'Не вказано колір',
+    !colour && hasColour(name) && 'Не вказано колір',
     features.length < 2 && 'Мало характеристик: додайте матеріал, розмір або вагу',
   ]
   return {

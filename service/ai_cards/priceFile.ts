@@ -101,8 +101,12 @@ function chosenColumns(mapping: string): Columns<PriceField> {
   return readInput(field.record(field.whole(0, 20_000), 50), parsed, 'body')
 }
 
-/** Preview, test card and batch all take their items from here, so they price alike. */
-export function readPriceFile(table: string[][], pricing: Pricing): { items: PricedItem[]; preview: PriceFilePreview } {
+interface PriceFile {
+  items: PricedItem[]
+  preview: PriceFilePreview
+}
+/** Preview, test card and batch all take their items from here, so they price alike. `carded`: articles that need no card. */
+export function readPriceFile(table: string[][], pricing: Pricing, carded: ReadonlySet<string> = new Set()): PriceFile {
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
   const sumAt = sumReader(header)
@@ -111,7 +115,7 @@ export function readPriceFile(table: string[][], pricing: Pricing): { items: Pri
   const unique = new Map<string, PricedItem>()
   for (const item of named) {
     const key = normKey(item.sku || item.name)
-    if (!unique.has(key)) unique.set(key, item)
+    if (!unique.has(key) && !carded.has(key)) unique.set(key, item)
   }
   const items = [...unique.values()].slice(0, MOST_ITEMS)
   const stats = {

@@ -1,15 +1,17 @@
 import { specsOf } from '@/ai_cards/listingDraft'
-import { merged } from '@/core/merged'
+import { normKey } from '@/core/format'
+import { isSameValue, merged } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
-import { cardsOf, isOwnCard, linkedCard, renewCard } from '../stock/cardFacts'
+import { cardsOf, isOwnCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
 import {
   type DraftFacts,
   isOutdated,
+  offerOn,
   oldPriceOf,
   type PromContent,
   type PromPrices,
@@ -52,7 +54,11 @@ function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'roze
   if (!store.shop.get(shop_id)) return 'Магазин видалено'
   if (hasWord('rejected', draft.title)) return 'Майданчик відхилив товар: назва порушує правила розміщення'
   if (!draft.price || !draft.sku) return 'У товару немає ціни або артикула'
-  const isTaken = isNew && linkedCard(store, { shop_id, marketplace }, draft.sku)?.shop_id === shop_id
+  const isTaken =
+    isNew &&
+    store.listing
+      .where('marketplace', marketplace)
+      .some((card) => card.shop_id === shop_id && normKey(card.orig_sku ?? card.sku) === normKey(draft.sku))
   return isTaken ? `У магазині вже є товар з артикулом ${draft.sku}. Вкажіть інший артикул` : null
 }
 
@@ -97,7 +103,11 @@ const stepAtProm: Step = (store, draft, at) => {
 
   const { price, value } = sent
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
-  const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
+  // Goods whose discount runs in another shop are to cost the same here when it ends.
+  const running = Object.values(draft.promListings)
+    .map((id) => store.listing.get(id))
+    .find((card) => !earlier && value && card?.discount && isSameValue(sent, offerOn(card, at)))?.discount
+  const prices: PromPrices = { price, discount: running ?? (value ? { type: 'amount', value, until } : null) }
   const listing = reworded
     ? renewCard(store, { ...reworded, ...prices })
     : addCard(store, { ...content, ...prices, ...goodsOf(store, draft, at), shop_id, marketplace: 'prom' }, at, {
@@ -105,7 +115,7 @@ const stepAtProm: Step = (store, draft, at) => {
       })
   return {
     ...done,
-    prom_discount: value ? { base: price, value, until } : null,
+    prom_discount: value ? { base: price, value, until: prices.discount?.until } : null,
     promListings: { ...draft.promListings, [shop_id]: listing.id },
     promPrices: { ...draft.promPrices, [shop_id]: prices },
     promContent,

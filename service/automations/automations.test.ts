@@ -79,6 +79,22 @@ afterEach(() =>
   }),
 )
 
+// Each test takes a day or more: after a month without sales, nothing runs out.
+test('the alerts of the day come at their hours, once each', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+  const countAfter = async (hours: number, words: string) => {
+    pass(hours * 60)
+    await runsOf(0)
+    return lettersTo('777').filter((text) => text.includes(words)).length
+  }
+  arrive()
+  expect(await countAfter(7, 'Підсумок дня')).toBe(0)
+  expect(await countAfter(2, 'Підсумок дня')).toBe(1)
+  expect(await countAfter(1, 'Підсумок дня')).toBe(1)
+  expect(await countAfter(12, 'Що закінчується')).toBe(1)
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
 test('an accepted order goes its whole way by itself, with one receipt', async () => {
   await Promise.all([preset('auto_ttn'), preset('buyer_ttn')])
   await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'prom' })
@@ -227,21 +243,6 @@ test.each([
   expect(await notesOf(id)).toEqual([note, expect.stringContaining('чекає черги')])
   pass(24 * 60 + 1)
   expect(await statusesOf(id)).toEqual(['done,done'])
-})
-
-test('the alerts of the day come at their hours, once each', async () => {
-  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
-  const countAfter = async (hours: number, words: string) => {
-    pass(hours * 60)
-    await runsOf(0)
-    return lettersTo('777').filter((text) => text.includes(words)).length
-  }
-  arrive()
-  expect(await countAfter(7, 'Підсумок дня')).toBe(0)
-  expect(await countAfter(2, 'Підсумок дня')).toBe(1)
-  expect(await countAfter(1, 'Підсумок дня')).toBe(1)
-  expect(await countAfter(12, 'Що закінчується')).toBe(1)
-  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
 
 test('BlackBox takes no refused key, and marks the buyers that it knows', async () => {

@@ -41,6 +41,9 @@ const TREE: Record<string, Record<string, string>> = {
   'Краса і здоровʼя': {
     'Догляд за обличчям і тілом': 'крем маск догляд косметик',
     'Догляд за волоссям': 'волос шампун',
+    Парфумерія: 'парфум одеколон',
+    'Декоративна косметика': 'помад туш тональн пудр макіяж',
+    'Манікюр і педикюр': 'нігт манікюр педикюр гель-лак',
   },
   'Інструмент і авто': { 'Ручний інструмент': 'інструмент викрут', Автотовари: 'авто компресор трос' },
   Зоотовари: { 'Товари для котів і собак': 'кота собак лежак нашийник' },
@@ -68,8 +71,16 @@ export function suggestCategory(market: CategoryMarket, text: string): CategoryR
   return null
 }
 
-export const searchCategories = (market: CategoryMarket, search: string): CategoryRecord[] =>
-  CATEGORIES[market].filter(({ record, stems }) => matches(search, record.path, ...stems)).map(({ record }) => record)
+/** By a part of their names, or by the name of goods that belong there. */
+export function searchCategories(market: CategoryMarket, search: string): CategoryRecord[] {
+  const found = CATEGORIES[market].filter(({ record, stems }) => matches(search, record.path, ...stems))
+  const suggested = found.length === 0 && suggestCategory(market, search)
+  return suggested ? [suggested] : found.map(({ record }) => record)
+}
+
+const COLOURLESS = new Set(['Догляд за обличчям і тілом', 'Догляд за волоссям', 'Парфумерія'])
+export const hasColour = (name: string, category = suggestCategory('prom', name)) =>
+  !category || !COLOURLESS.has(category.name)
 
 const GROUPS = ['Новинки', 'Для дому', 'Гаджети', 'Одяг', 'Дітям', 'Розпродаж']
 

@@ -8,11 +8,11 @@ import { noteBuyer } from '../conversations/chatFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
-import { rounded, shownSum, sumOf } from '../core/money'
+import { rounded, shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
-import { arriveOrder, deliveryBy, type NewOrder, receiveRest } from '../orders/orderFacts'
+import { arriveOrder, deliveryBy, type NewOrder, receiveRest, totalOf } from '../orders/orderFacts'
 import { meantShop, permittedShops } from '../shops/shopFacts'
 import { askedGoods, piecesField } from '../stock/asked'
 import { cardsOf } from '../stock/cardFacts'
@@ -100,7 +100,7 @@ export default [
       quantity: qty,
     }))
     const lines = usual.map((line, place) => ({ ...line, price: body.items[place]?.price ?? line.price }))
-    const sum = sumOf(lines, ({ price, quantity }) => price * quantity)
+    const sum = totalOf(lines)
     // The sum to pay is rounded, never the discount: the counter has told the buyer that one.
     const amount_total = rounded(Math.max(0, sum - body.discount))
     if (prepaid > 0 && prepaid >= amount_total) refuse(400, 'Передоплата має бути меншою за суму замовлення')
@@ -130,7 +130,7 @@ export default [
     const order = arriveOrder(store, known, at)
     if (body.thread_id) noteBuyer(store, body.thread_id, order)
     if (payment_option === PAYMENT_OPTIONS.prepay) receiveRest(store, order, 'marked', at)
-    const less = sumOf(usual, ({ price, quantity }) => price * quantity) - amount_total
+    const less = totalOf(usual) - amount_total
     const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`
     logAction(store, 'order', less > 0 ? `${done}, знижка ${shownSum(less)}` : done, at, shop.id)
     const untold_places = untoldPlaces(

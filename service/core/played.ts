@@ -13,6 +13,10 @@ export const hasWord = (word: string, ...texts: unknown[]): boolean =>
     .flatMap((text) => (typeof text === 'object' && text !== null ? Object.values(text) : text))
     .some((text) => typeof text === 'string' && text.toLowerCase().includes(word))
 
+const LINKING = new Set('без в від для до за з зі із й і на над по під при про та у'.split(' '))
+/** Words that say nothing without the next one: no name ends with them. */
+export const isLinking = (word: string) => LINKING.has(word.toLowerCase())
+
 export const SLOW_MS = 4_000
 
 /** The answer as it comes from a party that was asked with these texts. The request's writes count in any case. */

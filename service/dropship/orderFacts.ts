@@ -37,7 +37,7 @@ function orderedLines(store: Store, link: DropperLinkFacts, asked: readonly Drop
 
 /** Null while any of the goods has no price. */
 const dropperSum = (lines: readonly DropperLine[]) =>
-  sumIfKnown(lines, ({ price, qty }) => (price === null ? null : price * qty))
+  sumIfKnown(lines, ({ price, qty }) => (price === null ? null : rounded(price * qty)))
 
 function moneyOf(link: DropperLinkFacts, lines: readonly DropperLine[], cod_amount: number) {
   const sum = dropperSum(lines)

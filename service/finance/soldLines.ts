@@ -7,7 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
 import { remembering } from '../core/remembered'
 import { chargesOf, isRefusal, isTurnover } from '../orders/orderEconomics'
-import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
+import { lineTotal, type OrderFacts, unitCostOf } from '../orders/orderFacts'
 import { orderIndex } from '../orders/orderIndex'
 import { articleNow, soldCard } from '../stock/cardFacts'
 
@@ -45,7 +45,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
   const marketplace = channelOf(order.marketplace)
   // An order may have a sum and no goods, and a discount makes its sum less than that of its lines.
   const goods = order.lines.length > 0 ? order.lines : [null]
-  const weights = goods.map((line) => (line ? line.price * line.quantity : 0))
+  const weights = goods.map((line) => (line ? lineTotal(line) : 0))
   const revenues = splitSum(is_refusal ? 0 : order.amount_total, weights)
   const charges = chargesOf(store, order).map((charge) => ({ ...charge, parts: splitSum(charge.amount, weights) }))
 

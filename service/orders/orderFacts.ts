@@ -19,7 +19,7 @@ import { dueOf } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { customerOf } from '../crm/customerFacts'
 import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
@@ -318,8 +318,9 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
 
-export const totalOf = (lines: readonly OrderLineFacts[]) =>
-  rounded(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0))
+export const lineTotal = ({ price, quantity }: Pick<OrderLineFacts, 'price' | 'quantity'>) => rounded(price * quantity)
+/** Each line is rounded before they are added, so that receipts and waybills add up. */
+export const totalOf = (lines: readonly Pick<OrderLineFacts, 'price' | 'quantity'>[]) => sumOf(lines, lineTotal)
 
 /** The goods are promised to this order: they leave the shared stock, once. */
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {

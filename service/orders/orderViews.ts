@@ -14,7 +14,7 @@ import { collectedFor } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
 import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
-import type { OrderFacts } from './orderFacts'
+import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
@@ -106,7 +106,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     product_id: soldCard(store, order, line)?.product_id ?? null,
     price: line.price,
     quantity: line.quantity,
-    total: rounded(line.price * line.quantity),
+    total: lineTotal(line),
     image_url: line.image_url,
     stock_qty: leftFor(store, order, line),
     unlinked: !row,

@@ -56,6 +56,8 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
   rememberPayer(store, payer)
   if (order) awaitTransfer(store, order, at)
   const known = order && b2bInvoiceOf(store, order)
+  // What was paid to a former ФОП stays his; what wasn't is issued anew by the one of today.
+  const earlier = known?.issuer && !known.paid_at ? undefined : known
   const number = order?.order_id ?? newInvoiceNumber(store)
   return store.invoice.put({
     id: known?.id ?? store.invoice.nextId(),
@@ -67,11 +69,12 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     customer_name: payer.name,
     customer_phone: order?.phone || null,
     order: order?.id ?? null,
-    created_at: known?.created_at ?? at,
+    created_at: earlier?.created_at ?? at,
     expires_at: content.due_date && endOfDay(content.due_date),
     paid_at: order?.payment_status === 'paid' ? (known?.paid_at ?? at) : null,
     is_canceled: false,
     content,
+    issuer: earlier?.issuer,
     order_total: order?.amount_total,
   })
 }

@@ -655,3 +655,27 @@ test('a transfer that nobody credited is not hidden once the carrier has collect
   clock.setAhead(clock.ahead() + 5 * HOUR)
   expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })
 })
+
+test("a firm's invoice that another ФОП issues anew has today's date, and one that was paid stays with who was paid", async () => {
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const sell = async (instant: boolean) =>
+    (await owner('POST /api/manual/orders', { shop_id: 1, items, instant })).body.id as number
+  const orders = [await sell(false), await sell(true)]
+  const issue = async () => {
+    for (const id of orders) await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(250))
+    return records.change((open) => {
+      const { invoice } = storeOf(open, DEMO_ACCOUNTS.owner)
+      return orders
+        .map((id) => invoice.find('order', id))
+        .map((one) => [one?.created_at.slice(0, 10), one?.issuer?.edrpou])
+    })
+  }
+  const [[day] = []] = await issue()
+  clock.setAhead(clock.ahead() + 20 * DAY)
+  await owner('PATCH /api/shops/1', { legal_name: 'ФОП Новенко Н. Н.', edrpou: '2990315546' })
+  const today = clock.now().toISOString().slice(0, 10)
+  expect(await issue()).toEqual([
+    [today, undefined],
+    [day, TRANSFER.receiver_code],
+  ])
+})

@@ -2,7 +2,7 @@ import { toString as drawQr } from 'qrcode'
 import { escapeHtml } from '@/core/format'
 import { numberFormat } from '@/core/numbers'
 import { priceChange } from '@/orders/priceChange'
-import { sumOf } from '../core/money'
+import { lineTotal, totalOf } from '../orders/orderFacts'
 import type { Issuer } from '../shops/shopFacts'
 import { formName, type ReceiptFacts, type ReceiptKind } from './receiptFacts'
 
@@ -33,12 +33,9 @@ export async function receiptPage(
   const row = (name: string, value: string, mark = '') => `<div${mark}><span>${name}</span><span>${value}</span></div>`
   const goods = lines.map(
     ({ name, price, quantity }) =>
-      `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${priceOfOne(price)}`, money(price * quantity))}`,
+      `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${priceOfOne(price)}`, money(lineTotal({ price, quantity })))}`,
   )
-  const change = priceChange(
-    sumOf(lines, ({ price, quantity }) => price * quantity),
-    total,
-  )
+  const change = priceChange(totalOf(lines), total)
   const seller = [issuer.legal_name ?? issuer.name, issuer.legal_address, issuer.edrpou && `ІД ${issuer.edrpou}`]
   return `<!doctype html>
 <html lang="uk"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><meta name="robots" content="noindex">

@@ -126,3 +126,16 @@ test('another ФОП in the place of the old one signs what is sold from then on
   await owner(`POST /api/orders/${fresh}/fiscal-receipt`, {})
   expect(await pages(fresh)).toEqual([expect.stringContaining(next.edrpou), next.legal_name, next.edrpou])
 })
+
+test('the rows of receipt and sales waybill add up to what is paid, also where a piece costs a part of a kopeck', async () => {
+  const items = [
+    { sku: 'TK-450', qty: 333, price: 0.045 },
+    { sku: 'BZB-40', qty: 3, price: 33.333 },
+  ]
+  const { id } = (await owner('POST /api/manual/orders', { shop_id: 1, items, instant: true })).body
+  await owner(`POST /api/orders/${id}/fiscal-receipt`, {})
+  const { fiscal, amount_total } = await detail(id)
+  const { total, discount } = (await owner(`GET /api/orders/${id}/waybill`)).body
+  expect([amount_total, total, discount]).toEqual([114.99, 114.99, 0])
+  expect((await askAsStranger(`GET ${fiscal?.tax_url}`)).text).toContain('<span>14,99</span>')
+})

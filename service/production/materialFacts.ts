@@ -1,7 +1,7 @@
-import type { InventoryCountRecord, MaterialRecord } from '@/production/records'
+import { type InventoryCountRecord, isAwaited, type MaterialRecord } from '@/production/records'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 
 /** `avg_cost` is never rounded: a gram costs a fraction of a kopeck. */
@@ -19,10 +19,20 @@ export const roundedQty = (qty: number) => Math.round(qty * 1000) / 1000 || 0
 export const askedMaterial = (store: Store, id: unknown) =>
   store.material.get(Number(id)) ?? refuse(404, 'Сировину не знайдено')
 
-export const materialRecord = (material: MaterialFacts): MaterialRecord => ({
+/** What awaited purchases still bring. */
+const onItsWay = (store: Store, { id }: MaterialFacts) =>
+  sumOf(
+    store.rawPurchase
+      .all()
+      .filter(isAwaited)
+      .flatMap(({ items }) => items),
+    (line) => (line.material_id === id ? line.qty_ordered - line.qty_received : 0),
+  )
+
+export const materialRecord = (store: Store, material: MaterialFacts): MaterialRecord => ({
   ...material,
   stock_value: rounded(Math.max(0, material.qty) * material.avg_cost),
-  low_stock: material.reorder_point > 0 && material.qty < material.reorder_point,
+  low_stock: material.reorder_point > 0 && material.qty + onItsWay(store, material) < material.reorder_point,
 })
 
 /** What arrives with a cost enters the weighted average; where nothing was left, it sets the cost. */

@@ -39,7 +39,7 @@ export default [
     'GET /api/production/materials',
     { ...RIGHT, query: { q: field.cut(200) } },
     ({ store, query }): MaterialList => {
-      const all = byName(store.material.all()).map(materialRecord)
+      const all = byName(store.material.all()).map((one) => materialRecord(store, one))
       return {
         items: all.filter(({ code, name }) => matches(query.q, code, name)),
         total: all.length,
@@ -53,13 +53,16 @@ export default [
     ({ store, body, need }) => {
       if (body.qty > 0) need('stock_edit')
       refuseTakenCode(store, body.code)
-      return materialRecord(store.material.put({ ...body, id: store.material.nextId(), qty: roundedQty(body.qty) }))
+      return materialRecord(
+        store,
+        store.material.put({ ...body, id: store.material.nextId(), qty: roundedQty(body.qty) }),
+      )
     },
   ),
   route('PATCH /api/production/materials/:id', { ...RIGHT, body: MATERIAL }, ({ store, params, body }) => {
     const material = askedMaterial(store, params.id)
     refuseTakenCode(store, body.code, material.id)
-    return materialRecord(store.material.put({ ...material, ...body }))
+    return materialRecord(store, store.material.put({ ...material, ...body }))
   }),
   route('DELETE /api/production/materials/:id', STOCK_RIGHT, ({ store, params, at }) => {
     const { id, code } = askedMaterial(store, params.id)

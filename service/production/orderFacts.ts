@@ -96,18 +96,37 @@ function consume(store: Store, need: Need, why: Movement): ConsumptionLineRecord
   return { material_code: need.sku, material_name: moved?.row.name ?? need.sku, qty, line_cost: rounded(qty * cost) }
 }
 
+function receiveMade(
+  store: Store,
+  order: ProductionOrderRecord,
+  { qty, unit_cost }: { qty: number; unit_cost: number },
+  why: Movement,
+) {
+  const shelf_life_days = store.recipe.get(order.bom_id ?? 0)?.shelf_life_days || null
+  const name = order.finished_name ?? order.finished_sku
+  const article = goodsNamed(store, order.finished_sku)?.id ?? articleNow(store, order.finished_sku)
+  const row = ensureRow(store, article, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
+  const expires_at = shelf_life_days === null ? null : addDays(kyivDay(why.at), shelf_life_days)
+  // Where nobody has entered a price or a wage, the cost is unknown.
+  receiveBatch(store, row.id, { qty, unit_cost: unit_cost || null, expires_at, notes: why.note }, why)
+  logAction(store, 'stock', `${row.id}: вироблено ${qty} шт`, why.at)
+}
+
 interface Completion {
   labor_cost?: number
   overhead_cost?: number
   scrap_qty?: number
   consumption?: readonly Need[]
 }
-/** The materials are written off and the good pieces, which bear the cost of the scrap, come into stock as a batch. */
+/**
+ * The materials are written off and the good pieces, which bear the cost of the scrap, come into stock as a batch.
+ * A run that is spoilt as a whole has used its materials too.
+ */
 export function completeOrder(store: Store, planned: ProductionOrderRecord, told: Completion, at: string) {
   const order = orderRecord(store, planned)
   const { scrap_qty = 0 } = told
   const good_qty = order.qty - scrap_qty
-  if (good_qty < 1) refuse(400, `Брак має бути меншим за кількість замовлення (${order.qty} шт)`)
+  if (good_qty < 0) refuse(400, `Брак не може бути більшим за кількість замовлення (${order.qty} шт)`)
   const recipe = store.recipe.get(order.bom_id ?? 0)
   const needs = recipe ? needsOf(store, recipe, order.qty) : (told.consumption ?? [])
   if (needs.length === 0) refuse(400, 'Вкажи хоч одну позицію списання')
@@ -119,17 +138,9 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   const labor_cost = rounded(told.labor_cost ?? order.labor_cost)
   const overhead_cost = rounded(told.overhead_cost ?? order.overhead_cost)
   const total_cost = rounded(material_cost + labor_cost + overhead_cost)
-  const unit_cost = total_cost / good_qty
+  const unit_cost = good_qty > 0 ? total_cost / good_qty : 0
+  if (good_qty > 0) receiveMade(store, order, { qty: good_qty, unit_cost }, why)
 
-  const shelf_life_days = recipe?.shelf_life_days || null
-  const name = order.finished_name ?? order.finished_sku
-  const article = goodsNamed(store, order.finished_sku)?.id ?? articleNow(store, order.finished_sku)
-  const row = ensureRow(store, article, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
-  const expires_at = shelf_life_days === null ? null : addDays(kyivDay(at), shelf_life_days)
-  // Where nobody has entered a price or a wage, the cost is unknown.
-  receiveBatch(store, row.id, { qty: good_qty, unit_cost: unit_cost || null, expires_at, notes: note }, why)
-
-  logAction(store, 'stock', `${row.id}: вироблено ${good_qty} шт`, at)
   const costs = { material_cost, labor_cost, overhead_cost, total_cost, unit_cost }
   return store.productionOrder.put({
     ...order,

@@ -38,7 +38,7 @@ test('a run is costed per good piece, is booked once, and keeps its cost', async
   const { id } = await done('POST /orders', { finished_sku: 'T-CANDLE', qty: 20, bom_id: bom.id })
   expect(await statusOf(`DELETE /boms/${bom.id}`)).toBe(409)
   expect(await statusOf(`DELETE /materials/${material_id}`)).toBe(409)
-  expect(await statusOf(`POST /orders/${id}/complete`, { scrap_qty: 20 })).toBe(400)
+  expect(await statusOf(`POST /orders/${id}/complete`, { scrap_qty: 21 })).toBe(400)
   expect(await statusOf(`POST /orders/${id}/complete`, { labor_cost: null })).toBe(422)
   await done(`POST /orders/${id}/complete`, { scrap_qty: 2 })
   expect(await statusOf(`POST /orders/${id}/complete`, {})).toBe(409)
@@ -50,6 +50,51 @@ test('a run is costed per good piece, is booked once, and keeps its cost', async
   await done(`POST /materials/${material_id}/adjust`, { source: 'purchase', delta: 1_500, unit_cost: 0.05 })
   expect(await material('T-WAX')).toMatchObject({ qty: 500, avg_cost: 0.05 })
   expect(await done(`GET /orders/${id}`)).toMatchObject({ material_cost: 122, total_cost: 242, unit_cost: 242 / 18 })
+})
+
+test('a run that is spoilt as a whole uses its materials and brings nothing', async () => {
+  const items = [{ material_id: await addMaterial('T-BURNT', 10, 5), qty_per: 10 }]
+  const bom = await done('PUT /boms', recipe('T-ASHES', items))
+  const { id } = await done('POST /orders', { finished_sku: 'T-ASHES', qty: 10, bom_id: bom.id })
+  const spoilt = { good_qty: 0, scrap_qty: 10, total_cost: 110 }
+  expect(await done(`POST /orders/${id}/complete`, { scrap_qty: 10 })).toMatchObject(spoilt)
+  expect((await material('T-BURNT')).qty).toBe(0)
+  expect((await owner('GET /api/master-stock?search=t-ashes')).body.items).toEqual([])
+})
+
+test('what is made of own goods counts only what is new in it', async () => {
+  const today = kyivDay(clock.now())
+  const costs = async () => (await done(`GET /expenses?from=${today}&to=${today}`)).production
+  const before = await costs()
+  const make = async (finished_sku: string, items: object[]) => {
+    const bom = await done('PUT /boms', recipe(finished_sku, items))
+    const { id } = await done('POST /orders', { finished_sku, qty: 10, bom_id: bom.id })
+    return done(`POST /orders/${id}/complete`, {})
+  }
+  const material_id = await addMaterial('T-PAPER', 100, 3)
+  await make('T-CARD', [{ material_id, qty_per: 10 }])
+  const set = await make('T-CARDS', [
+    { component_sku: 'T-CARD', qty_per: 10 },
+    { material_id, qty_per: 5 },
+  ])
+  expect(set.total_cost).toBe(165)
+  const after = await costs()
+  expect([after.material_cost - before.material_cost, after.total - before.total]).toEqual([45, 165])
+})
+
+test('material is to be ordered only where what is on its way is too little', async () => {
+  const id = await addMaterial('T-ROPE', 2, 1)
+  await done(`PATCH /materials/${id}`, { ...(await material('T-ROPE')), reorder_point: 5 })
+  const isLow = async () => (await material('T-ROPE')).low_stock
+  const order = (qty_ordered: number) =>
+    done('POST /purchase-orders', { extra_cost: 0, items: [{ material_id: id, qty_ordered, unit_price: 1 }] })
+  expect(await isLow()).toBe(true)
+  await order(2)
+  expect(await isLow()).toBe(true)
+  const last = await order(1)
+  expect(await isLow()).toBe(false)
+  await done(`POST /purchase-orders/${last.id}/cancel`)
+  expect(await isLow()).toBe(true)
 })
 
 test('goods made of materials without a price have an unknown cost, not none', async () => {

@@ -19,7 +19,7 @@ declare module '../core/facts' {
 export const askedRecipe = (store: Store, id: unknown) =>
   store.recipe.get(Number(id)) ?? refuse(404, 'Рецепт не знайдено')
 /** Two articles that were joined since are the same goods. */
-const goodsKey = (store: Store, sku: string) => normKey(articleNow(store, sku))
+export const goodsKey = (store: Store, sku: string) => normKey(articleNow(store, sku))
 export const isSameGoods = (store: Store, one: string, other: string) => goodsKey(store, one) === goodsKey(store, other)
 
 function recipeOf(store: Store, sku: string) {

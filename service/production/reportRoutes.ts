@@ -14,6 +14,7 @@ import { route } from '../core/route'
 import { activeBatches } from '../stock/batchFacts'
 import { visibleRows } from '../stock/stockFacts'
 import { RIGHT } from './asked'
+import { goodsKey } from './recipeFacts'
 
 const TREND_MONTHS = 6
 const PERIOD = { from: field.day(), to: field.day() }
@@ -23,10 +24,19 @@ interface Period {
 }
 const isIn = (day: string, { from, to }: Period) => day >= from && day <= to
 
-const doneIn = (store: Store, period: Period) =>
-  store.productionOrder
-    .where('status', 'done')
+/** Without the cost of parts that were made here too: it is that of the orders which have made them. */
+function doneIn(store: Store, period: Period): ProductionOrderRecord[] {
+  const done = store.productionOrder.where('status', 'done')
+  const made = new Set(done.map(({ finished_sku }) => goodsKey(store, finished_sku)))
+  return done
     .filter(({ completed_at }) => completed_at && isIn(kyivDay(completed_at), period))
+    .map((order) => {
+      const parts = sumOf(order.consumption, (line) =>
+        made.has(goodsKey(store, line.material_code)) ? line.line_cost : 0,
+      )
+      return { ...order, material_cost: order.material_cost - parts, total_cost: order.total_cost - parts }
+    })
+}
 const paidIn = (store: Store, period: Period) =>
   sumOf(store.rawPayment.all(), ({ paid_at, amount }) => (isIn(paid_at, period) ? amount : 0))
 

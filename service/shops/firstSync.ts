@@ -9,7 +9,7 @@ import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
 import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
 import { commissionOf } from '../orders/commissions'
-import { routeByRules } from '../orders/orderFacts'
+import { type OrderFacts, routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
@@ -30,7 +30,7 @@ interface FirstSyncFacts {
 declare module '../core/facts' {
   interface Facts {
     firstSync: FirstSyncFacts
-    /** By its print: a cabinet or site whose orders are here already, with the shop that it has left. */
+    /** By its print: a cabinet or site whose orders are here already, with the shop that has them. */
     formerSource: { id: string; shop_id: number }
   }
 }
@@ -58,6 +58,17 @@ function printOf(marketplace: ConnectedKey, source: string) {
   return hashOf(`${marketplace} ${isOfDemo ? WORKING_KEYS[keyNameOf(marketplace)] : source}`)
 }
 
+/** Where the next order like this one comes: its cabinet may have moved to another ФОП, which has none of its own yet. */
+export function receivingShop(store: Store, { shop_id, marketplace }: Pick<OrderFacts, 'shop_id' | 'marketplace'>) {
+  if (isSynced(store.shop.get(shop_id), marketplace)) return shop_id
+  const key = CONNECTED_KEYS.find((one) => one === marketplace)
+  if (!key) return
+  return store.shop.all().find((shop) => {
+    const source = sourceOf(shop, key)
+    return source !== null && store.formerSource.get(printOf(key, source))?.shop_id === shop_id
+  })?.id
+}
+
 /** Its orders would come twice. */
 function refuseTwice(store: Store, shop: ShopFacts, marketplace: ConnectedKey, source: string) {
   const other = store.shop.all().find((one) => one.id !== shop.id && sourceOf(one, marketplace) === source)
@@ -80,7 +91,8 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
   for (const marketplace of CONNECTED_KEYS) {
     const [former, source] = [sourceOf(before, marketplace), sourceOf(shop, marketplace)]
     if (former === source) continue
-    if (former) store.formerSource.put({ id: printOf(marketplace, former), shop_id: shop.id })
+    const print = former && printOf(marketplace, former)
+    if (print && !store.formerSource.get(print)) store.formerSource.put({ id: print, shop_id: shop.id })
     if (source) refuseTwice(store, shop, marketplace, source)
     const id = `${shop.id} ${marketplace}`
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue

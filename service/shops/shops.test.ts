@@ -356,8 +356,18 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
     await owner('GET /api/sync/state')
   }
   const { items } = (await owner('GET /api/master-stock?page_size=200')).body as { items: MasterStockRecord[] }
-  clock.setAhead(ahead)
   expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
   expect(await revenue()).toBe(before)
+
+  // What is ordered there from now on is the new one's.
+  const hasSold = () =>
+    records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.where('shop_id', id).length > 0)
+  for (let syncs = 0; syncs < 60 && !hasSold(); syncs++) {
+    await owner('POST /api/sync/all')
+    clock.setAhead(clock.ahead() + 11_000)
+    await owner('GET /api/sync/state')
+  }
+  clock.setAhead(ahead)
+  expect(hasSold()).toBe(true)
   await owner(`DELETE /api/shops/${id}`)
 })

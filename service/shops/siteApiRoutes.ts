@@ -8,7 +8,7 @@ import { rounded } from '../core/money'
 import { type PublicCall, refuse, route } from '../core/route'
 import { phoneToKeep } from '../crm/customerFacts'
 import { freeStock } from '../dropship/offeredGoods'
-import { arriveOrder, isNumberTaken } from '../orders/orderFacts'
+import { arriveOrder, isNumberTaken, totalOf } from '../orders/orderFacts'
 import { articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { soldAs } from '../stock/rowViews'
@@ -150,7 +150,6 @@ export default [
       call.at,
     )
     store.siteOrder.put({ id: sent, order: order.id })
-    const total = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0)
-    return { ok: true, order_id: order.id, total: rounded(total) }
+    return { ok: true, order_id: order.id, total: totalOf(lines) }
   }),
 ]

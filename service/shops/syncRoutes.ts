@@ -8,8 +8,7 @@ import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { cardPrice, soldCard } from '../stock/cardFacts'
-import { buyersOf, runningFirstSyncs } from './firstSync'
-import { isSynced } from './shopFacts'
+import { buyersOf, receivingShop, runningFirstSyncs } from './firstSync'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
 /** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
@@ -17,7 +16,7 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const latest = store.order
     .all()
     .filter(({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'))
-    .filter(({ marketplace, shop_id }) => isSynced(store.shop.get(shop_id), marketplace))
+    .filter((order) => receivingShop(store, order) !== undefined)
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
   if (latest.length === 0) return
@@ -25,8 +24,9 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
     bringOne(store, pick(Math.random, latest), now)
 }
 
-function bringOne(store: Store, like: Readonly<OrderFacts>, now: Date) {
-  const known = Math.random() < 0.3 ? buyersOf(store, like.shop_id) : []
+function bringOne(store: Store, latest: Readonly<OrderFacts>, now: Date) {
+  const like = { ...latest, shop_id: receivingShop(store, latest) ?? latest.shop_id }
+  const known = Math.random() < 0.3 ? buyersOf(store, latest.shop_id) : []
   const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
   const lines = like.lines.map((line) => {
     const { name, quantity, sku, channel_sku } = line

@@ -22,8 +22,6 @@ export interface ListingFacts extends CardKey {
   platform_sku?: string
   /** What it held before the seller placed it under another row, and when that was. */
   had?: { qty: number | null; at: string }
-  /** What it held when the stock became shared, how many pieces the goods had then, and when that was. */
-  apart?: { qty: number; of: number; at: string }
   name: string
   /** What the last file has told of it: the next one means the same goods by them. */
   listed_name?: string

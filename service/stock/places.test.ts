@@ -70,13 +70,19 @@ test.each(
       inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
     const [story, sales] = [[] as string[], [] as (() => void)[]]
     let wanted = quantities()
+    /** What each place had before the stock became shared, as long as nothing has moved since. */
+    let apart: number[] | undefined
     for (let step = 0; step < 8; step++) {
       const qty = pick([1, 2, 3, 5])
+      const before = [...sales]
       const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip', ...MODES[mode]])
       if (what === 'turn') {
         isShared = !isShared
         await share(isShared)
+        const earlier = wanted
         if (isShared) wanted = wanted.map(() => Math.max(...wanted))
+        else wanted = apart ?? wanted
+        apart = isShared ? earlier : undefined
         story.push(isShared ? 'shared' : 'apart')
       } else if (what === 'slip') {
         // Nobody takes what isn't there.
@@ -97,6 +103,8 @@ test.each(
         sales.splice(pick([...sales.keys()]), 1)[0]?.()
         story.push('one cancelled')
       }
+      const isIdle = what === 'cancelled' && before.length === sales.length
+      if (what !== 'turn' && !isIdle) apart = undefined
       story.push(`(${quantities()})`)
     }
     while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()

@@ -42,6 +42,7 @@ import {
   sourceOf,
 } from './places'
 import { costAwaited, keepSoldCosts } from './soldCosts'
+import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
 export interface StockFacts {
@@ -70,6 +71,8 @@ export interface StockFacts {
   is_hidden?: boolean
   /** Its product has been deleted. */
   is_given_up?: boolean
+  /** How its cards were counted before the stock became shared. */
+  apart?: ApartFacts
   track_expiry?: boolean
   shelf_life_days?: number | null
   expiry_alert_days?: number | null

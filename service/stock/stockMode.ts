@@ -2,9 +2,9 @@ import { logAction } from '../core/actionLog'
 import { timeBefore } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
-import { type ListingFacts, mostOf, pushQty, toldCards } from './cardFacts'
+import { type ListingFacts, pushQty, toldCards } from './cardFacts'
 import { regrouped } from './cardLinks'
-import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf } from './places'
+import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf, type Shares } from './places'
 import { followCards, recountKit, type StockFacts } from './stockFacts'
 
 /**
@@ -29,20 +29,31 @@ function uniteShares(store: Store, row: StockFacts) {
 /** Who turns shared stock on by mistake sees it soon, and finds each card's own number again. */
 const REGRET_DAYS = 1
 
-function noteApart(store: Store, { id, qty }: StockFacts, at: string) {
-  for (const card of toldCards(store, id)) {
-    const own = mostOf([card])
-    const apart = own === null || qty === null ? undefined : { qty: own, of: qty, at }
-    if (apart || card.apart) store.listing.put({ ...card, apart })
-  }
+/** How a row was counted before its stock became shared. */
+export interface ApartFacts {
+  at: string
+  cards: { id: string; qty: number }[]
+  shares: { id: number; shares?: Shares }[]
 }
-/** Less what was sold since, and with what has come. */
-function partAgain(store: Store, { id, qty }: StockFacts, at: string) {
-  for (const { apart, ...card } of toldCards(store, id)) {
-    if (!apart) continue
-    store.listing.put(card)
-    if (qty !== null && apart.at > timeBefore(new Date(at), REGRET_DAYS))
-      pushQty(store, [card], apart.qty + qty - apart.of)
+const movesOf = (store: Store, { id }: StockFacts) => store.ledger.where('sku', id)
+const countedApart = (store: Store, row: StockFacts, at: string): ApartFacts => ({
+  at,
+  cards: toldCards(store, row.id).flatMap(({ id, qty }) => (qty === null ? [] : { id, qty })),
+  shares: movesOf(store, row).map(({ id, shares }) => ({ id, shares })),
+})
+/** Where nothing has come or gone meanwhile; else nobody knows from which card it went. */
+function partAgain(store: Store, { apart, ...row }: StockFacts, at: string) {
+  if (!apart) return
+  store.stock.put(row)
+  const noted = new Map(apart.shares.map(({ id, shares }) => [id, shares]))
+  const hasMoved = movesOf(store, row).some(({ id, delta }) => delta !== 0 && !noted.has(id))
+  if (hasMoved || apart.at < timeBefore(new Date(at), REGRET_DAYS)) return
+  for (const move of movesOf(store, row))
+    if (noted.has(move.id)) store.ledger.put({ ...move, shares: noted.get(move.id) })
+  const held = new Map(apart.cards.map(({ id, qty }) => [id, qty]))
+  for (const card of toldCards(store, row.id)) {
+    const qty = held.get(card.id)
+    if (qty !== undefined && qty !== card.qty) pushQty(store, [card], qty)
   }
 }
 
@@ -52,11 +63,15 @@ function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: strin
   const owner = account.get(accountOf(store))
   if (!owner) return
   const isChanged = owner.stock_sync_enabled !== isShared
-  if (isChanged && isShared) for (const row of store.stock.all()) uniteShares(store, row)
+  if (isChanged && isShared)
+    for (const row of store.stock.all()) {
+      store.stock.put({ ...row, apart: countedApart(store, row, at) })
+      uniteShares(store, row)
+    }
   account.put({ ...owner, stock_sync_enabled: isShared, stock_mode_chosen: isChosen })
   if (!isChanged) return
   const note = isShared ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
-  for (const row of store.stock.all()) (isShared ? noteApart : partAgain)(store, row, at)
+  if (!isShared) for (const row of store.stock.all()) partAgain(store, row, at)
   for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
   for (const kit of store.kit.all()) recountKit(store, kit, at)
   if (isChosen) logAction(store, 'stock', note, at)

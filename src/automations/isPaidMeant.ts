@@ -1,7 +1,7 @@
-import { isRefusal } from '@/core/api/failures'
 import { readOnce } from '@/core/api/requests'
 import { askFirst, type Question } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
+import { canSeePage } from '@/core/rights'
 import { paymentKind } from '@/core/vocab/payments'
 import { type OrderDetail, orderFacts } from '@/orders/order'
 import { failedCondition } from './conditions'
@@ -37,14 +37,14 @@ async function whatIsSent(order: OrderDetail): Promise<string[]> {
 
 async function questionAbout(order: OrderDetail): Promise<Question | null> {
   const question = { title: `Гроші за замовлення ${orderNoLabel(order)} уже прийшли?`, verb: 'Так, оплачено' }
-  try {
-    const sent = new Set(await whatIsSent(order))
-    return sent.size > 0 ? { ...question, text: `Автоматизації зроблять ще й це: ${[...sent].join(' · ')}.` } : null
-  } catch (problem) {
-    // Not everybody may read the rules.
-    if (!isRefusal(problem)) throw problem
-    return { ...question, text: 'Оплата може запустити автоматизації: ТТН, чек чи повідомлення покупцю.' }
-  }
+  // Who may not see the rules is asked in any case. So is who can't be told them now: he has to note the payment all the same.
+  const unknown = { ...question, text: 'Оплата може запустити автоматизації: ТТН, чек чи повідомлення покупцю.' }
+  if (!canSeePage('automations')) return unknown
+  const sent = await whatIsSent(order).catch(() => null)
+  if (!sent) return unknown
+  return sent.length > 0
+    ? { ...question, text: `Автоматизації зроблять ще й це: ${[...new Set(sent)].join(' · ')}.` }
+    : null
 }
 
 /** Asks only where «Оплачено» sets off more than can be taken back with it. */

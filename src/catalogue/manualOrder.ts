@@ -201,7 +201,7 @@ export const linesSoldAs = (lines: readonly ManualOrderLine[], options: readonly
   })
 
 export const orderTotal = (lines: readonly ManualOrderLine[]) =>
-  toHundredths(lines.reduce((sum, { qty, price }) => sum + qty * price, 0))
+  toHundredths(lines.reduce((sum, { qty, price }) => sum + toHundredths(qty * price), 0))
 export const orderPieces = (lines: readonly ManualOrderLine[]) => lines.reduce((sum, { qty }) => sum + qty, 0)
 
 /** How a line's price stands to the usual one. */

@@ -5,7 +5,9 @@ import { sendJson } from '@/core/api/requests'
 import { recordIn } from '@/core/api/sharedRecord'
 import { useFeed } from '@/core/api/useFeed'
 import { authDownload } from '@/core/files'
+import { canSeePage } from '@/core/rights'
 import { kyivToday } from '@/core/time'
+import '@/production/productionContract'
 import { wideDays } from './chargeDays'
 import type { ExpenseRecord } from './expense'
 import type { ExpenseBody } from './financeContract'
@@ -22,6 +24,12 @@ export const useNoCogs = ([from, to]: DateRange) =>
 
 export const downloadWorkbook = ([from, to]: DateRange) =>
   authDownload(at('/api/accounting/export.xlsx', { from, to }), 'buhgalteru.xlsx')
+
+/** Only for the categories that it concerns, and for whoever may see «Виробництво». */
+export function useMadeCosts(category: string, [from, to]: DateRange) {
+  const isAsked = (category === 'salary' || category === 'rent') && canSeePage('production')
+  return useRead(isAsked ? at('/api/production/expenses', { from, to }) : null).data?.production
+}
 
 export const useExpenses = ([from, to]: DateRange) => useFeed(at('/api/expenses', { from, to }))
 

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { payPurchase, paySupplier, receivePurchase } from './productionData'
 import { isPartTyped } from './purchases/arrived'
+import { lastPrice } from './purchases/lastPrice'
 import type { PurchaseOrderRecord } from './records'
 
 const line = { id: 1, material_code: 'FAB-1', unit: 'м', qty_ordered: 10, qty_received: 0 }
@@ -42,6 +43,11 @@ test.each([
   )
   if (told) expect(failure).toContain(told)
   expect(sent.length).toBe(told ? 0 : 1)
+})
+
+test('a new purchase offers what the material cost last, without its delivery', () => {
+  const bought = (id: number, unit_price: number) => ({ ...seen, id, items: [{ ...line, unit_price }] }) as typeof seen
+  expect(lastPrice([bought(2, 260), bought(3, 0), bought(1, 200)], 'FAB-1')).toBe(260)
 })
 
 test.each([

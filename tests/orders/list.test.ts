@@ -323,6 +323,7 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   const top = () => nextRow.evaluate((row) => Math.round(row.getBoundingClientRect().top))
   const before = await top()
   const newest = { id: 1, local_no: null, order_id: '700700700', date_created: '2099-01-01T00:00:00Z' }
+  const news = page.getByRole('button', { name: '1 нове · показати' })
   let isThere = true
   await page.route(/orders\/list.*packed=no/, async (route) => {
     const response = await route.fetch()
@@ -333,8 +334,9 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   for (isThere of [true, false]) {
     await expect(async () => {
       await page.evaluate(() => window.dispatchEvent(new Event('online')))
-      await expect(page.getByText(newest.order_id)).toHaveCount(Number(isThere), { timeout: 500 })
+      await expect(news).toHaveCount(Number(isThere), { timeout: 500 })
     }).toPass()
+    await expect(page.getByText(newest.order_id)).toHaveCount(0)
     expect(await top()).toBe(before)
   }
   // A slip is taken back where it was made.

@@ -173,6 +173,29 @@ test('whoever leaves the card too early still hears that the buyer was written t
   await expect(page.getByText(`Замовлення №${order.local_no}`, { exact: true })).toHaveCount(2)
 })
 
+test('«Оплачено» asks only where a rule would ship the goods for it', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom&ttn=no', isOwed)
+  await openOrder(page, order)
+  const mark = panel(page).getByRole('button', { name: 'Оплачено' })
+  const isPaid = async () => (await readOrder(page, me, order.id)).payment_status === 'paid'
+  await mark.click()
+  await expect.poll(isPaid).toBe(true)
+  await mark.click()
+  await expect.poll(isPaid).toBe(false)
+
+  const rule = { name: '', event: 'paid', enabled: true, conditions: {}, delay: 'now', actions: [{ type: 'ttn' }] }
+  await expect(await page.request.post('/api/automations', { ...me, data: rule })).toBeOK()
+  await mark.click()
+  await expect(page.getByRole('dialog')).toContainText('Створити ТТН')
+  await answer(page, 'Скасувати')
+  expect(await readOrder(page, me, order.id)).toMatchObject({ ttn: '' })
+  expect(await isPaid()).toBe(false)
+  await mark.click()
+  await answer(page, 'Так, оплачено')
+  await expect.poll(isPaid).toBe(true)
+})
+
 test('a shop without requisites is asked for them once, and shows the QR', async ({ page }) => {
   const me = await signIn(page, 'operator')
   const order = await findOrder(page, me, 'marketplace=prom', ({ order_id }) => order_id === '371204586')

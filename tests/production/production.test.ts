@@ -14,9 +14,9 @@ test('an order is dragged across the board and completed with scrap', async ({ p
   const card = { name: /^DRZ-LN ×12/ }
   await page.getByRole('button', card).dragTo(page.getByRole('region', { name: 'Готово' }))
   // Nothing is booked by the stage alone.
-  await dialog.getByLabel('Брак, шт').fill('12')
+  await dialog.getByLabel('Брак, шт').fill('13')
   await confirmWith(page, 'Завершити виробництво')
-  await expect(dialog.getByRole('alert')).toContainText('Брак має бути меншим')
+  await expect(dialog.getByRole('alert')).toContainText('Брак не може бути більшим')
   await dialog.getByLabel('Брак, шт').fill('2')
   await confirmWith(page, 'Завершити виробництво')
   await answer(page, 'Завершити')

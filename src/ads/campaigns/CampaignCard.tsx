@@ -63,7 +63,9 @@ function nearestWinners(tested: AdCampaignItemRecord[]) {
       ({ creative, orders }) =>
         `${creativeNumber(creative)}${creative?.title ? ` «${creative.title}»` : ''}: ще ${Math.max(0, WINNER_ORDERS - orders)} замовл.`,
     )
-  return entries.length > 0 ? `Найближчий — ${entries.join(', ')}` : 'Поки жоден креатив не дешевший за ціль.'
+  if (entries.length > 0) return `Найближчий — ${entries.join(', ')}`
+  // Without a target nobody knows which one is cheaper.
+  return tested.every(({ verdict }) => verdict.key !== 'unknown') && 'Поки жоден креатив не дешевший за ціль.'
 }
 
 export function CampaignCard(props: CampaignProps) {

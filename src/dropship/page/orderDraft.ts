@@ -69,7 +69,7 @@ export function cartSum(lines: readonly DropOrderLine[], items: ReadonlyMap<stri
   for (const { sku, qty } of lines) {
     const price = items.get(sku)?.price ?? null
     if (price === null) return null
-    sum += price * qty
+    sum += toHundredths(price * qty)
   }
   return toHundredths(sum)
 }

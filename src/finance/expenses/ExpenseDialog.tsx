@@ -12,7 +12,7 @@ import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
 import { saveForm } from '@/ui_kit/saveForm'
 import { type ExpenseCategory, type ExpenseRecord, FINANCE_MARKETPLACE_FILTER, MOST_COMMENT_LENGTH } from '../expense'
-import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense } from '../financeData'
+import { changeExpense, deleteExpense, expenseIn, rereadExpenses, saveExpense, useMadeCosts } from '../financeData'
 import type { DateRange } from '../financePeriods'
 import { expenseNote, shopOfNewExpense } from '../newExpense'
 import type { PnlReport } from '../pnl'
@@ -67,6 +67,7 @@ export function ExpenseDialog({ initial, shops, cats, range, report, onClose }: 
     staysBusy: true,
   })
   const change = (part: Partial<ExpenseForm>) => setForm({ ...form, ...part })
+  const made = useMadeCosts(form.category, range)
   const [commentLabel, commentExample] = commentHint(form.category)
 
   async function store(whole: ExpenseForm) {
@@ -111,7 +112,7 @@ export function ExpenseDialog({ initial, shops, cats, range, report, onClose }: 
       <TextField
         label={commentLabel}
         placeholder={commentExample}
-        hint={expenseNote(form.category, report)}
+        hint={expenseNote(form.category, report, made)}
         maxLength={MOST_COMMENT_LENGTH}
         value={form.comment}
         onChange={(comment) => change({ comment })}

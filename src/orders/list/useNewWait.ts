@@ -17,7 +17,9 @@ export function useNewWait(rows: OrderRecord[], query: string) {
   const listed = useMemo(() => {
     const { query: before, rows: shown } = last.current
     const known = isHeld.current && before === query && shown.length > 0 && new Set(shown.map(({ id }) => id))
-    const kept = known ? rows.filter(({ id }) => known.has(id)) : rows
+    // What comes in below pushes nothing.
+    const end = known ? rows.findLastIndex(({ id }) => known.has(id)) : 0
+    const kept = known ? rows.filter(({ id }, place) => known.has(id) || place > end) : rows
     last.current = { query, rows: kept.length < rows.length ? kept : rows }
     return last.current.rows
   }, [rows, query, released])

@@ -60,8 +60,9 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   if (Array.isArray(own) && JSON.stringify(own) !== JSON.stringify(statuses.current)) statuses.current = own
   const served = useSteadyRows(answer?.items ?? NO_ROWS)
   const shownQuery = shown?.query ?? ''
-  const { listed, ...news } = useNewWait(useStaying(served, shownQuery), shownQuery)
-  const rows = useMemo(() => sortOrderRows(listed, sort), [listed, sort])
+  const listed = useStaying(served, shownQuery)
+  const sorted = useMemo(() => sortOrderRows(listed, sort), [listed, sort])
+  const { listed: rows, ...news } = useNewWait(sorted, shownQuery)
   return {
     /** In the server's order. */
     served,

@@ -83,7 +83,7 @@ interface Totals {
 }
 /** `typedDiscount` is a sum, or a share that ends in "%". */
 export function totalsOf(cart: Cart, typedDiscount: string): Totals {
-  const subtotal = toHundredths(cart.reduce((sum, line) => sum + priceOf(line) * line.qty, 0))
+  const subtotal = toHundredths(cart.reduce((sum, line) => sum + toHundredths(priceOf(line) * line.qty), 0))
   const number = parseAmount(typedDiscount.replace('%', '')) ?? 0
   const asked = typedDiscount.trim().endsWith('%') ? (subtotal * number) / 100 : number
   const discount = Math.min(Math.max(asked, 0), subtotal)

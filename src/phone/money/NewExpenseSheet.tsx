@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { parseAmount } from '@/core/format'
 import { kyivToday } from '@/core/time'
 import { EXPENSE_CATEGORIES, MOST_COMMENT_LENGTH } from '@/finance/expense'
-import { rereadExpenses, saveExpense } from '@/finance/financeData'
+import { rereadExpenses, saveExpense, useMadeCosts } from '@/finance/financeData'
 import type { DateRange } from '@/finance/financePeriods'
 import { expenseNote, shopOfNewExpense } from '@/finance/newExpense'
 import type { PnlReport } from '@/finance/pnl'
@@ -31,7 +31,7 @@ export function NewExpenseSheet({ report, range, onClose }: Props) {
     endDate: '',
     comment: '',
   }))
-  const note = expenseNote(form.category, report)
+  const note = expenseNote(form.category, report, useMadeCosts(form.category, range))
   const change = (some: Partial<typeof form>) => setForm({ ...form, ...some })
   // The report that names the shops may come later than the form.
   const ownShop = shopOfNewExpense(shops)

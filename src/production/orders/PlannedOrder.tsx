@@ -73,7 +73,7 @@ export function PlannedOrder({ order, form: { draft, bind, change }, writing }: 
       await completeOrder(order.id, completion)
     }
     const bad = isBlank(scrap) ? 0 : wholeOrZero(scrap)
-    const asks = bad < order.qty && {
+    const asks = bad <= order.qty && {
       title: `Завершити «${name}»: ${order.qty - bad} шт на склад, брак ${bad}?`,
       text: 'Матеріали спишуться. Повернути це можна лише вручну, по одному залишку.',
       verb: 'Завершити',

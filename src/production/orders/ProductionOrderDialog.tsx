@@ -58,7 +58,7 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
               ['Сировина', order.material_cost],
               ['Праця', order.labor_cost],
               ['Накладні', order.overhead_cost],
-              ['Собів / од', order.unit_cost],
+              ...(order.good_qty > 0 ? [['Собів / од', order.unit_cost] as const] : []),
             ]}
           />
         </Cost>

@@ -10,8 +10,9 @@ import { LineEditor, LineInput, LineQuantity, MaterialChoice, materialOf, useMat
 import { lineProblem } from '../lineProblem'
 import { TotalBox } from '../pieces'
 import type { Made } from '../productionContract'
-import { createPurchase, useProductionWrite, useSuppliers } from '../productionData'
+import { createPurchase, useProductionWrite, usePurchases, useSuppliers } from '../productionData'
 import { useDraft } from '../useDraft'
+import { lastPrice } from './lastPrice'
 
 const BLANK_LINE: PricedLine & { material: string; qty: string } = { material: '', qty: '', price: '' }
 
@@ -28,6 +29,7 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
   }))
   const { materials, hasNone, problem } = useMaterialChoices()
   const suppliers = useSuppliers()
+  const purchases = usePurchases('all')
   const { write, error, setError } = useProductionWrite()
 
   const extra_cost = decimalOrZero(draft.extra)
@@ -38,9 +40,10 @@ export function NewPurchaseOrderDialog({ onCreated, onClose }: Props) {
   }))
   const total = lines.reduce((sum, line) => sum + line.qty_ordered * line.unit_price, extra_cost)
 
-  function usualPrice(material: string) {
-    const cost = materialOf(materials, material)?.avg_cost
-    return cost ? fieldText(cost) : ''
+  function usualPrice(id: string) {
+    const material = materialOf(materials, id)
+    const price = material && (lastPrice(purchases.data?.items ?? [], material.code) || material.avg_cost)
+    return price ? fieldText(price) : ''
   }
   async function create() {
     const items = lines.filter((line) => line.material_id && line.qty_ordered > 0)

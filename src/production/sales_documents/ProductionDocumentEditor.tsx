@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { startingShop, useShops } from '@/core/shop'
 import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { NoSaleNote } from '@/payments/NoSaleNote'
 import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, SelectField, TextField } from '@/ui_kit/Field'
@@ -117,6 +118,11 @@ export function ProductionDocumentEditor({ kind, document, onSaved, onClose }: P
       {...{ isDirty, error, onClose }}
       onSubmit={save}
     >
+      {!document && kind !== 'act' && (
+        <NoSaleNote paper={kind === 'waybill' ? 'Така накладна' : 'Такий рахунок'}>
+          Щоб продати товар, створіть замовлення й випишіть документ із його картки.
+        </NoSaleNote>
+      )}
       <div className="prod-fields" data-first="wide">
         <SelectField
           label="ФОП (продавець)"
