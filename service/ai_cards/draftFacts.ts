@@ -189,15 +189,21 @@ export function promOfferOf(draft: DraftFacts): PromOffer {
   return { price, value: rounded(price - (draft.price ?? 0)) }
 }
 
+/** What a card costs at Prom now, as a draft would offer it. */
+export function offerOn(card: ListingFacts, at: string): PromOffer {
+  return { price: card.price, value: rounded(card.price - cardPrice(card, new Date(at)).price) }
+}
+
 /**
- * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
- * that is over or was taken away comes back, as the draft's line promises.
+ * The stock has changed the price there since, and the draft says what it has said before, or that very price: it stays, with
+ * the last day of its discount. A discount that is over or was taken away comes back, as the draft's line promises.
  */
 export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
   const { price, discount } = listing
   const isDiscounted = discount && discount.until >= kyivDay(at)
   if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
-  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
+  const before = { price: set.price, value: set.discount?.value ?? 0 }
+  return isSameValue(offer, before) || isSameValue(offer, offerOn(listing, at))
 }
 
 /** What the goods cost where they are on sale, unless another price was typed here since they were sent there. */

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { addDays, kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { cardPrice } from '../stock/cardFacts'
 import { addCard, linkCard } from '../stock/cardLinks'
@@ -293,4 +294,28 @@ test('a photo is judged by its bytes, and a demo account keeps no draft', async 
   const source = `data:image/png;base64,${btoa('<svg xmlns="http://www.w3.org/2000/svg"/>')}`
   expect((await ask(`POST ${DRAFTS}/photo`, { source })).status).toBe(415)
   expect((await askAs('demo')(`POST ${DRAFTS}`, { title: 'Термос' })).status).toBe(403)
+})
+
+test('a discount of two days ends on the same day in the next shop, and no corrected text prolongs it', async () => {
+  const id = await pricedDraft('Плед', 'SALE-1')
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  const until = addDays(kyivDay(new Date()), 2)
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    for (const card of listing.where('sku', 'SALE-1'))
+      listing.put({ ...card, price: 1200, discount: { type: 'percent', value: 15, until } })
+  })
+  await toProm(id, ask, 2)
+  pass(60_000)
+  await draftOf(id)
+  await ask(`PATCH ${DRAFTS}/${id}`, { description: 'Новий опис' })
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  expect(listingsOf('SALE-1').map(({ price, discount }) => [price, discount?.until])).toEqual([
+    [1200, until],
+    [1200, until],
+  ])
 })

@@ -1,6 +1,6 @@
 import { specsOf } from '@/ai_cards/listingDraft'
 import { normKey } from '@/core/format'
-import { merged } from '@/core/merged'
+import { isSameValue, merged } from '@/core/merged'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
@@ -12,6 +12,7 @@ import {
   contentOf,
   type DraftFacts,
   isOutdated,
+  offerOn,
   oldPriceOf,
   type PromContent,
   type PromPrices,
@@ -93,7 +94,11 @@ const stepAtProm: Step = (store, draft, at) => {
 
   const { price, value } = sent
   const until = addDays(kyivDay(at), DISCOUNT_DAYS)
-  const prices: PromPrices = { price, discount: value ? { type: 'amount', value, until } : null }
+  // Goods whose discount runs in another shop are to cost the same here when it ends.
+  const running = Object.values(draft.promListings)
+    .map((id) => store.listing.get(id))
+    .find((card) => !earlier && value && card?.discount && isSameValue(sent, offerOn(card, at)))?.discount
+  const prices: PromPrices = { price, discount: running ?? (value ? { type: 'amount', value, until } : null) }
   const listing = reworded
     ? renewCard(store, { ...reworded, ...prices })
     : addCard(store, { ...content, ...prices, ...goodsOf(store, draft, at), shop_id, marketplace: 'prom' }, at, {
@@ -101,7 +106,7 @@ const stepAtProm: Step = (store, draft, at) => {
       })
   return {
     ...done,
-    prom_discount: value ? { base: price, value, until } : null,
+    prom_discount: value ? { base: price, value, until: prices.discount?.until } : null,
     promListings: { ...draft.promListings, [shop_id]: listing.id },
     promPrices: { ...draft.promPrices, [shop_id]: prices },
     promContent,
