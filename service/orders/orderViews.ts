@@ -9,10 +9,10 @@ import type { RouteCall } from '../core/route'
 import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
-import { sourceOf } from '../stock/places'
 import { orderHolder, rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
+import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -99,7 +99,6 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
 
 function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
   const row = rowNow(store, line.sku)
-  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
   return {
     id: line.id,
     name: line.name,
@@ -109,8 +108,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     quantity: line.quantity,
     total: lineTotal(line),
     image_url: line.image_url,
-    // A card without a number says nothing.
-    stock_qty: (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null,
+    stock_qty: leftFor(store, order, line),
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     parts: setParts(store, line, orderHolder(order.id)),
