@@ -37,6 +37,8 @@ export const EXTRA_FIELDS: readonly string[] = [
   'untold_places',
   'value_by_channel',
   'value_own',
+  // Of cards at marketplaces
+  'is_outdated',
   // Of the account
   'is_current',
   'spare_codes',
