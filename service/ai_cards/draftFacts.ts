@@ -38,6 +38,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   rozetkaShop: number | null
   /** The listing that it has become at Rozetka. */
   rozetkaListing?: string
+  /** The texts and photos that it came there with: nothing changes them from here. */
+  rozetkaContent?: PromContent & { specs: Record<string, string> }
   /** What the goods cost as they came there. */
   rozetkaPrice?: number
   /** Made to try a price file. Its goods stay the file's first ones until their batch starts. */
@@ -90,6 +92,16 @@ export const addDraft = (store: Store, known: Partial<DraftFacts>, at: string) =
     id: store.listingDraft.nextId(),
   })
 
+export const contentOf = (draft: DraftFacts): PromContent => ({
+  name: draft.title,
+  name_ru: draft.title_ru,
+  description: draft.description,
+  description_ru: draft.description_ru,
+  brand: specsOf(draft).Бренд ?? '',
+  images: draft.photos,
+  image_url: draft.photos[0] ?? '',
+})
+
 const lacking = (needs: Record<string, unknown>) => Object.keys(needs).filter((name) => !needs[name])
 
 /** What has become of the goods on sale: their price and pieces change in the stock. */
@@ -127,6 +139,7 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
     rozetkaShop: _shop,
     rozetkaListing: _listing,
     rozetkaPrice: _rozetkaPrice,
+    rozetkaContent,
     translated: _translated,
     ...record
   } = draft
@@ -144,7 +157,12 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
       колір: specs.Колір || !hasColour(draft.title, draft.prom_category ?? undefined),
       бренд: specs.Бренд,
     }),
-    rozetka: { ...draft.rozetka, card: rozetkaCard(store, draft), problems },
+    rozetka: {
+      ...draft.rozetka,
+      card: rozetkaCard(store, draft),
+      problems,
+      ...(rozetkaContent && { is_outdated: !isSameValue(rozetkaContent, { ...contentOf(draft), specs }) }),
+    },
   }
 }
 

@@ -35,6 +35,10 @@ test('a draft becomes one listing at each marketplace, however often it is sent'
   pass(60_000)
   expect(await draftOf(id)).toMatchObject({ status: 'published', rozetka: { card: { price: 900, active: true } } })
 
+  expect((await draftOf(id)).rozetka.is_outdated).toBe(false)
+  await ask(`PATCH ${DRAFTS}/${id}`, { title_ru: 'Термос стальной' })
+  expect((await draftOf(id)).rozetka.is_outdated).toBe(true)
+
   await ask(`PATCH ${DRAFTS}/${id}`, { price: 800 })
   await toProm(id)
   pass(60_000)

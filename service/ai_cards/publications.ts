@@ -9,6 +9,7 @@ import { cardsOf, isOwnCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
 import {
+  contentOf,
   type DraftFacts,
   isOutdated,
   offerOn,
@@ -26,16 +27,6 @@ export const PROM_IMPORT_MS = 8_000
 export const ROZETKA_STEP_MS = 5_000
 const MODERATION_MS = 40_000
 const DISCOUNT_DAYS = 30
-
-const contentOf = (draft: DraftFacts): PromContent => ({
-  name: draft.title,
-  name_ru: draft.title_ru,
-  description: draft.description,
-  description_ru: draft.description_ru,
-  brand: specsOf(draft).Бренд ?? '',
-  images: draft.photos,
-  image_url: draft.photos[0] ?? '',
-})
 
 /** Own goods that came with a price file without quantities: nobody has counted them yet. */
 const isUncounted = (store: Store, { id, qty }: StockFacts) =>
@@ -135,7 +126,13 @@ const stepAtRozetka: Step = (store, draft, at) => {
   const offer = { ...contentOf(draft), ...goodsOf(store, draft, at), price, old_price }
   const category = rozetka?.category?.name ?? ''
   const { id: rozetkaListing } = addCard(store, { ...offer, shop_id, marketplace: 'rozetka' }, at, { category })
-  return { rozetkaListing, rozetkaPrice: price, rozetka: { ...rozetka, promo_at: old_price ? at : null } }
+  const rozetkaContent = { ...contentOf(draft), specs: specsOf(draft) }
+  return {
+    rozetkaListing,
+    rozetkaContent,
+    rozetkaPrice: price,
+    rozetka: { ...rozetka, promo_at: old_price ? at : null },
+  }
 }
 
 const STEPS = [

@@ -9,6 +9,7 @@ import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFa
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
+import { receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
@@ -602,4 +603,122 @@ test.each([
   const { id } = (await ask('POST /api/manual/orders', sale)).body
   await setStatus(id, 'received')
   expect(await statusesOf(id)).toEqual([end])
+})
+
+test('what came or waited while automatic waybills were paused gets its waybill once they go on', async () => {
+  const turn = (enabled: boolean) => ask('PATCH /api/automations/standard/auto_ttn', { enabled })
+  await turn(true)
+  const awaiting = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await setStatus(awaiting, 'received')
+  await runsOf(awaiting)
+  await turn(false)
+  const [accepted, fresh] = [arrive(), arrive()]
+  await setStatus(accepted, 'received')
+  await ask(`POST /api/orders/${awaiting}/mark-paid`, { source: 'manual' })
+  pass(2 * 24 * 60)
+  expect([await statusesOf(awaiting), await statusesOf(accepted)]).toEqual([['skipped'], []])
+  await turn(true)
+  await runsOf(accepted)
+  expect([awaiting, accepted, fresh].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, true, false])
+})
+
+test('an own rule that is switched on again makes the waybills that it has missed', async () => {
+  const actions = [{ type: 'ttn' }, { type: 'telegram', text: 'Зібрано' }]
+  await rule({ event: 'confirmed', delay: '1h', actions })
+  const own = inStore((store) => store.automationRule.all()[0]?.id)
+  const id = arrive()
+  await setStatus(id, 'received')
+  await ask(`PATCH /api/automations/${own}`, { enabled: false })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['skipped,skipped'])
+  await ask(`PATCH /api/automations/${own}`, { enabled: true })
+  expect(await statusesOf(id)).toEqual(['done,skipped'])
+})
+
+test('goods that are brought to order hold their waybill back until they are there, the earliest order first', async () => {
+  await preset('auto_ttn')
+  const sku = 'BROUGHT'
+  inStore((store, at) => {
+    addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 0 }, at)
+    store.stock.put({ ...(store.stock.get(sku) ?? expect.fail()), on_order: true })
+  })
+  const lines = [{ sku, name: 'Килим', price: 700, quantity: 1 }]
+  const [first, second] = [arrive({ lines }), arrive({ lines })]
+  for (const id of [first, second]) await setStatus(id, 'received')
+  const haveWaybill = async () => {
+    await runsOf(first)
+    return [first, second].map((id) => Boolean(orderOf(id)?.ttn))
+  }
+  expect(await haveWaybill()).toEqual([false, false])
+  for (const made of [
+    [true, false],
+    [true, true],
+  ]) {
+    inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+    pass(61)
+    expect(await haveWaybill()).toEqual(made)
+  }
+})
+
+test('the seller hears of goods that are not there as their waybill is made', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+  await preset('auto_ttn')
+  const sku = 'SOLD-BEYOND'
+  inStore((store, at) => addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 1 }, at))
+  const lines = [{ sku, name: 'Глек', price: 600, quantity: 1 }]
+  const [last, beyond] = [arrive({ lines }), arrive({ lines })]
+  for (const id of [last, beyond]) await setStatus(id, 'received')
+  await runsOf(beyond)
+  expect([last, beyond].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, true])
+  const told = (id: number) =>
+    lettersTo('777').filter(
+      (text) => text.includes('Немає на складі: Глек') && text.includes(orderOf(id)?.order_id ?? '?'),
+    )
+  expect([told(last).length, told(beyond).length]).toEqual([0, 1])
+  expect(inStore((store) => store.task.where('order', beyond).map(({ title }) => title))).toHaveLength(1)
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
+test('messages that a provider refuses go out once it is back, and an outage is told every day with its size', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '779' })
+  await rule({ event: 'new', actions: [{ type: 'sms', text: 'Вітаємо, refused' }] })
+  const told = () => lettersTo('779').filter((text) => text.includes('не спрацювало, замовлення'))
+  const ids: number[] = []
+  for (let day = 0; day < 3; day++) {
+    for (let count = 0; count < 3; count++) {
+      ids.push(arrive({ phone: `+38067111${3000 + ids.length}` }))
+      await runsOf(0)
+    }
+    expect(told()).toHaveLength(day + 1)
+    pass(24 * 60 + 1)
+  }
+  expect(told().at(-1)).toMatch(/За добу не спрацювало \d+ раз/)
+
+  const last = arrive({ phone: '+380671113999' })
+  expect(await statusesOf(last)).toEqual(['failed'])
+  inStore((store) => {
+    for (const one of store.automationRule.all())
+      store.automationRule.put({ ...one, actions: [{ type: 'sms', text: 'Вітаємо' }] })
+  })
+  pass(61)
+  expect(await statusesOf(last)).toEqual(['done'])
+  // Those of the first day have been tried often enough.
+  expect(await statusesOf(ids[0] ?? 0)).toEqual(['failed'])
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
+test('a parcel whose buyer wants it no more says so where labels are printed', async () => {
+  const id = await ship({ status: 'pending' })
+  const said = async () => {
+    const { items } = (await ask('GET /api/np/ttn-today')).body
+    const { ttn } = orderOf(id) ?? expect.fail()
+    const waybill = items.find((one: { ttn: string }) => one.ttn === ttn)
+    return [waybill.asks_to_cancel, (await ask(`GET /api/orders/${id}`)).body.asks_to_cancel]
+  }
+  expect(await said()).toEqual([false, false])
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
+    receiveChatMessage(store, thread.id, { text: 'Скасуйте замовлення, будь ласка' }, at)
+  })
+  expect(await said()).toEqual([true, true])
 })

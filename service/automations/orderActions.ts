@@ -4,12 +4,16 @@ import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
+import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
+import { missingLines } from '../orders/missingGoods'
 import { isRefused } from '../orders/orderEconomics'
-import { changeStatus, editOrder, saveParcel } from '../orders/orderFacts'
+import { changeStatus, editOrder, type OrderLineFacts, saveParcel } from '../orders/orderFacts'
 import { isOverdue } from '../orders/orderState'
 import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
+import { isOnOrder } from '../stock/cardFacts'
+import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { hasAskedToCancel } from './conditions'
@@ -77,6 +81,13 @@ export function makeWaybill(acting: Acting): Outcome {
     handOver(acting, CANCEL_BY_HAND, 'ТТН не створено')
     return skipped('Покупець просить скасувати замовлення')
   }
+  const missing = missingLines(store, order)
+  const goods = missing.map(({ name }) => name).join(', ')
+  const isBrought = ({ sku }: OrderLineFacts) => {
+    const row = rowNow(store, sku)
+    return row !== undefined && isOnOrder(store, row)
+  }
+  if (missing.some(isBrought)) return waiting(`ТТН створимо, коли привезуть: ${goods}`, later(at, HOUR))
   const doubt = returnedMoneyText(order)
   if (doubt) refuse(409, doubt)
 
@@ -94,6 +105,13 @@ export function makeWaybill(acting: Acting): Outcome {
   }
   const now = new Date(at)
   const made = (isRzd ? quickRozetkaWaybill : makeQuickWaybill)(store, order, chosen, now)
+  // Many sellers don't keep their stock here: the parcel goes on, but somebody has to know before it is packed.
+  if (goods)
+    handOver(
+      acting,
+      { title: `Немає на складі: ${goods.slice(0, 120)} — замовлення #{номер}`, right: 'stock' },
+      'ТТН уже створено',
+    )
   const sent = store.order.get(order.id)
   if (sent && (action.payer === 'sender' || isFreeForBuyer))
     saveParcel(store, sent, { is_delivery_paid_by_seller: true }, at)

@@ -1,6 +1,6 @@
 import { DAY, later } from '../core/days'
 import type { Store } from '../core/facts'
-import { type Alert, alertSeller, isAlertOn } from './alerts'
+import { type Alert, alertSeller, hasAlertChannel, isAlertOn } from './alerts'
 
 /** Something outside that goes on failing. */
 interface OutageFacts {
@@ -23,7 +23,7 @@ export const endOutage = (store: Store, id: string) => {
 /** The seller hears of it when it begins, and once a day while it lasts. */
 export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   const outage = store.outage.get(id) ?? { id, since: at }
-  if (outage.told_at && outage.told_at > later(at, -DAY)) return
+  if (!hasAlertChannel(store) || (outage.told_at && outage.told_at > later(at, -DAY))) return
   store.outage.put({ ...outage, told_at: at })
   alertSeller(store, alert, at)
 }
@@ -31,4 +31,9 @@ export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
 /** What keeps Kordyx and another party out of step: the seller may have switched such alerts off. */
 export function tellSyncError(store: Store, id: string, alert: Alert, at: string) {
   if (isAlertOn(store, 'notify_sync_errors')) tellOutage(store, id, alert, at)
+}
+
+/** A warning before it begins. */
+export function tellOnce(store: Store, id: string, alert: Alert, at: string) {
+  if (!store.outage.get(id)?.told_at) tellSyncError(store, id, alert, at)
 }

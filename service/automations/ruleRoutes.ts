@@ -10,6 +10,7 @@ import type { RuleFacts } from './automations'
 import { filledText } from './outcome'
 import { checkRule, RULE } from './ruleFields'
 import { countSince } from './runFacts'
+import { sendHeldBack } from './triggers'
 
 const askedRule = ({ store, params }: RouteCall) =>
   store.automationRule.get(Number(params.id)) ?? refuse(404, 'Правило не знайдено')
@@ -62,9 +63,12 @@ export default [
   route('POST /api/automations', { right: 'settings', body: RULE }, ({ store, body }) =>
     saveRule(store, { ...body, id: store.automationRule.nextId() }),
   ),
-  route('PATCH /api/automations/:id', { right: 'settings', body: RULE.partial() }, (call) =>
-    saveRule(call.store, { ...askedRule(call), ...call.body }),
-  ),
+  route('PATCH /api/automations/:id', { right: 'settings', body: RULE.partial() }, (call) => {
+    const before = askedRule(call)
+    const rule = saveRule(call.store, { ...before, ...call.body })
+    if (rule.enabled && !before.enabled) sendHeldBack(call.store, `rule:${rule.id}`, call.at)
+    return rule
+  }),
   route('DELETE /api/automations/:id', { right: 'settings' }, (call) => {
     call.store.automationRule.remove(askedRule(call).id)
   }),

@@ -21,7 +21,13 @@ export interface Step {
   note: string
   /** It waits for news of its order (a payment, a waybill, a receipt), which brings it forward. */
   awaits_news?: boolean
+  /** Of one that has failed: when it is tried again, and how often it has been. */
+  again_at?: string
+  retries?: number
 }
+
+/** Why a step was left out whose automation was off, or gone, when its time came. */
+export const SWITCHED_OFF = 'Автоматизацію вимкнено або видалено'
 
 /** What one automation does about one event of one order. */
 export interface RunFacts extends Omit<AutomationRunRecord, 'detail'> {
@@ -51,11 +57,13 @@ export function withinHours(at: string, hours: WorkHours | null): string {
   return hours.to === 24 || at < kyivHour(day, hours.to) ? at : kyivHour(addDays(day, 1), hours.from)
 }
 
+export const nextTime = ({ status, due_at, again_at }: Step) => (status === 'pending' ? due_at : again_at)
+
 const BY_WEIGHT: readonly RunStatus[] = ['failed', 'done']
 
 /** A run's status and times follow from its steps. */
 export function saveRun(store: Store, run: RunFacts, steps: Step[], at: string): RunFacts {
-  const [run_at] = steps.flatMap(({ status, due_at }) => (status === 'pending' ? due_at : [])).sort()
+  const [run_at] = steps.flatMap((step) => nextTime(step) ?? []).sort()
   if (run_at) return store.automationRun.put({ ...run, steps, status: 'pending', run_at, finished_at: null })
   const status = BY_WEIGHT.find((one) => steps.some((step) => step.status === one)) ?? 'skipped'
   return store.automationRun.put({ ...run, steps, status, finished_at: at })
@@ -78,7 +86,13 @@ export function addRun(store: Store, order: OrderFacts, known: NewRun, at: strin
 /** Brings these steps forward to now, as far as their hours allow. */
 export function rescheduleSteps(store: Store, run: RunFacts, isWanted: (step: Step) => boolean, at: string) {
   if (!run.steps.some(isWanted)) return
-  const again = (step: Step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(at, step.hours) })
+  const again = (step: Step): Step => ({
+    ...step,
+    status: 'pending',
+    note: '',
+    again_at: undefined,
+    due_at: withinHours(at, step.hours),
+  })
   saveRun(
     store,
     run,

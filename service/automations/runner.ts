@@ -3,7 +3,7 @@ import { isSameValue } from '@/core/merged'
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment } from '@/orders/order'
-import { DAY, later } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
@@ -14,7 +14,7 @@ import { hasAskedToCancel } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
-import { type Action, type RunFacts, type Step, saveRun, withinHours } from './runFacts'
+import { type Action, nextTime, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
 import { alertEverywhere, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
@@ -121,25 +121,32 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
   return { note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
 }
 
+/** A provider or a marketplace that is down takes the message later. */
+const RETRY_HOURS = [1, 3, 12]
+function retryOf({ action, retries = 0, hours }: Step, at: string): Partial<Step> {
+  const pause = isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
+  return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
+}
+
 /** The run's next step, done as of the time when it was due. */
 function stepOf(run: RunFacts): DueStep {
-  const position = run.steps.findIndex(({ status, due_at }) => status === 'pending' && due_at === run.run_at)
+  const position = run.steps.findIndex((one) => nextTime(one) === run.run_at)
   const step = run.steps[position]
   if (!step) throw new Error(`Run ${run.id} waits without a waiting step`)
-  const { due_at: at } = step
+  const at = run.run_at
   function note(store: Store, change: Partial<Step>) {
     // The action may have woken the run's other steps.
     const fresh = store.automationRun.get(run.id) ?? run
     saveRun(
       store,
       fresh,
-      fresh.steps.map((one, index) => (index === position ? { ...one, ...change } : one)),
+      fresh.steps.map((one, index) => (index === position ? { ...one, again_at: undefined, ...change } : one)),
       at,
     )
   }
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
     const automation = automationsFor(store, order).find(({ source }) => source === run.source)
-    if (!automation) return skipped('Автоматизацію вимкнено або видалено')
+    if (!automation) return skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     const wanted = { ...step, action }
@@ -156,7 +163,7 @@ function stepOf(run: RunFacts): DueStep {
       note(store, changeOf(outcomeOf(store, order, origin), run, step))
     },
     (store, reason) => {
-      note(store, { status: 'failed', note: reason })
+      note(store, { status: 'failed', note: reason, due_at: at, ...retryOf(step, at) })
       const order = store.order.get(run.order)
       if (order) leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
     },

@@ -1,10 +1,12 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
+import { pluralUk } from '@/core/format'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
 import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
+import { tellOutage } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action } from './runFacts'
 
@@ -68,16 +70,21 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   alertSeller(store, { rights: ['orders', right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
 }
 
-/** A register or a provider that is out refuses every order: of each automation one failure a day is told. */
+/** A register or a provider that is out refuses every order: of each automation it is told once a day, with how many. */
 function tellFailure({ store, order, run, at }: Acting, reason: string) {
   const since = later(at, -DAY)
-  const isTold = store.automationRun
-    .where('shop_id', order.shop_id)
-    .filter(({ id, source }) => id !== run.id && source === run.source)
-    .some(({ steps }) => steps.some(({ status, due_at }) => status === 'failed' && due_at > since))
-  if (isTold) return
-  const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}. Усі збої — в «Автоматизації» → «Журнал».`
-  alertSeller(store, { rights: ['orders'], shop_id: order.shop_id, text }, at)
+  const failed = store.automationRun
+    .where('source', run.source)
+    .filter(
+      ({ shop_id, steps }) =>
+        shop_id === order.shop_id && steps.some(({ status, due_at }) => status === 'failed' && due_at > since),
+    )
+  const times =
+    failed.length > 1
+      ? ` За добу не спрацювало ${failed.length} ${pluralUk(failed.length, 'раз', 'рази', 'разів')}.`
+      : ''
+  const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${times} Усі збої — в «Автоматизації» → «Журнал».`
+  tellOutage(store, `${run.source} ${order.shop_id}`, { rights: ['orders'], shop_id: order.shop_id, text }, at)
 }
 
 export function leaveFailed(acting: Acting, reason: string) {
@@ -93,7 +100,7 @@ function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begi
 }
 const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
-    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН)/)
+    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі)/)
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [

@@ -8,6 +8,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { PRESETS, presetOf } from './automations'
 import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
 import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord } from './runFacts'
+import { sendPresent } from './triggers'
 
 const visibleRuns = ({ store, user }: RouteCall) =>
   store.automationRun
@@ -65,7 +66,7 @@ const timeOf = (run: RunFacts) => run.finished_at ?? run.run_at
 
 export default [
   route('GET /api/automations/standard', { right: 'automations' }, statusOf),
-  route('PATCH /api/automations/standard/:key', { right: 'settings', body: CHANGES }, ({ store, params, body }) => {
+  route('PATCH /api/automations/standard/:key', { right: 'settings', body: CHANGES }, ({ store, params, body, at }) => {
     const key = keysOf(PRESETS).find((one) => one === params.key) ?? refuse(404, 'Автоматизацію не знайдено')
     const preset = presetOf(store, key)
     const { enabled = preset.on, ...settings } = body
@@ -77,6 +78,7 @@ export default [
     checkBuyerText({ type, text: settings.text })
     checkWaybillOptions(settings.ttn ?? {})
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
+    if (key === 'auto_ttn' && enabled && !preset.on) sendPresent(store, at)
   }),
 
   route(

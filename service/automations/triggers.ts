@@ -13,7 +13,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion } from './automations'
 import { replyKindOf } from './conditions'
-import { addRun, type RunFacts, rescheduleSteps, type Step, withinHours } from './runFacts'
+import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -134,13 +134,33 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
 
 /** An order that was forgotten for longer is no longer meant. */
 const AWAITED_DAYS = 14
-/** Of all routines only this one takes the orders that are there already. */
+const isAwaited = ({ date_created }: OrderFacts, at: string) => date_created >= later(at, -AWAITED_DAYS * DAY)
+
+// Only what accepts and sends takes the orders that are there already: receipts and messages can't be taken back.
 export function acceptPresent(store: Store, shop: ShopFacts, at: string) {
   // Epicentr's too: who switches several on, one after the other, wants a waybill for what the first accepts.
   const how = { switchedOn: 'routine:auto_accept', leastMs: acceptMinutes(shop) * 60_000 }
   for (const order of store.order.where('shop_id', shop.id))
-    if (order.date_created >= later(at, -AWAITED_DAYS * DAY))
-      beginRuns({ store, order, at, isReplay: false }, 'new', how)
+    if (isAwaited(order, at)) beginRuns({ store, order, at, isReplay: false }, 'new', how)
+}
+/** Whoever pauses it for a weekend finds the orders of those days accepted, and nobody would send them. */
+export function sendPresent(store: Store, at: string) {
+  for (const order of store.order.all()) {
+    const news = { store, order, at, isReplay: false }
+    if (isAwaited(order, at) && isOpen(news) && !isUnaccepted(order) && !order.ttn)
+      beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
+  }
+}
+/** The waybills of an own rule that have met it switched off. */
+export function sendHeldBack(store: Store, source: string, at: string) {
+  for (const run of store.automationRun.where('source', source))
+    if (run.created_at >= later(at, -AWAITED_DAYS * DAY))
+      rescheduleSteps(
+        store,
+        run,
+        ({ action, status, note }) => action.type === 'ttn' && status === 'skipped' && note === SWITCHED_OFF,
+        at,
+      )
 }
 
 export const runListeners = [

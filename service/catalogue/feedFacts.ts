@@ -1,6 +1,8 @@
 import { finishPrice, markedUpPrice, type PricingRules, sellableQty } from '@/catalogue/pricingRules'
 import { FORCE_WORDS, type SupplierFeedRecord, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
-import { HOUR } from '../core/days'
+import { pluralUk } from '@/core/format'
+import { endOutage, tellSyncError } from '../automations/outages'
+import { HOUR, shownDay } from '../core/days'
 import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -152,10 +154,24 @@ export function markSynced(store: Store, feedId: number, at: string) {
   if (feed) store.supplierFeed.put({ ...feed, last_synced_at: at })
 }
 
+const outageOf = ({ id }: FeedFacts) => `feed ${id}`
+/** The goods go on being sold by the list's last numbers. */
+function tellStale(store: Store, feed: FeedFacts, reason: string, at: string) {
+  const goods = feed.sync_qty || feed.sync_price ? suppliedGoods(store, feed).size : 0
+  if (goods === 0) return
+  const since = feed.last_synced_at ? ` з ${shownDay(feed.last_synced_at)}` : ''
+  const sold = `${goods} ${pluralUk(goods, 'ваш товар продається', 'ваші товари продаються', 'ваших товарів продаються')} за старими даними`
+  const text = `Прайс «${feed.name || feed.url}» не оновлюється${since}: ${sold}. ${reason}`
+  tellSyncError(store, outageOf(feed), { rights: ['stock'], text }, at)
+}
+
 /** A fetch that fails changes no offer, stock or price. */
 export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: string): FeedFacts {
   const ended = { ...feed, fetch: null, last_fetched_at: at }
-  const fail = (last_error: string) => store.supplierFeed.put({ ...ended, status: 'error', last_error })
+  function fail(last_error: string) {
+    tellStale(store, feed, last_error, at)
+    return store.supplierFeed.put({ ...ended, status: 'error', last_error })
+  }
   const list = fetchPriceList(feed.url, feed.round)
   if ('error' in list) return fail(list.error)
   const before = offersOf(store, feed).filter(({ gone }) => !gone)
@@ -180,6 +196,7 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
       at,
     )
   }
+  endOutage(store, outageOf(feed))
   return store.supplierFeed.put({ ...ended, status: 'ok', last_error: null, last_synced_at: at, round: feed.round + 1 })
 }
 

@@ -2,7 +2,7 @@ import { XMLParser } from 'fast-xml-parser'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { storeOf } from '../core/facts'
+import { commonOf, storeOf } from '../core/facts'
 import { cardsOf } from '../stock/cardFacts'
 import { startTestService } from '../testService'
 
@@ -169,6 +169,23 @@ test('a list that has lost most offers changes nothing until it is forced', asyn
     last_error: expect.stringContaining('все одно'),
   })
   expect(cardsAt('PLD-150')).toEqual(before)
+  // The seller hears of it once a day, though it fails every hour.
+  await seller('PATCH /api/me/telegram', { telegram_chat_id: '778' })
+  const told = () =>
+    records.change((open) =>
+      commonOf(open)
+        .letter.where('to', '778')
+        .filter(({ text }) => text.includes('Прайс')),
+    )
+  for (const count of [1, 1]) {
+    pass(3_600)
+    await theFeed()
+    expect(told()).toHaveLength(count)
+  }
+  expect(told()[0]?.text).toMatch(/не оновлюється з .*1 ваш товар продається за старими даними/)
+  pass(24 * 3_600)
+  await theFeed()
+  expect(told()).toHaveLength(2)
   expect(await refresh(true)).toMatchObject({ status: 'ok', items: 18, gone: 102 })
   expect(cardsAt('PLD-150')[0]?.qty).toBe(0)
 })

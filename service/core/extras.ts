@@ -10,6 +10,7 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 /** Fields that no answer of the hosted server has. */
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
+  'asks_to_cancel',
   'collected_on_delivery',
   'is_marked',
   'is_prepaid_removable',
@@ -36,6 +37,8 @@ export const EXTRA_FIELDS: readonly string[] = [
   'untold_places',
   'value_by_channel',
   'value_own',
+  // Of cards at marketplaces
+  'is_outdated',
   // Of the account
   'is_current',
   'spare_codes',
@@ -47,6 +50,7 @@ export const EXTRA_FIELDS: readonly string[] = [
 ]
 /** Fields whose names stand for something else in other answers. */
 export const EXTRA_FIELDS_OF: Names = {
+  'GET /api/cashflow/cumulative': ['unread'],
   'GET /api/invoices': ['rest'],
   // The last day of a card's discount
   'GET /api/master-stock': ['until'],

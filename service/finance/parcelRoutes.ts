@@ -139,14 +139,17 @@ export default [
 
   route('GET /api/cashflow/cumulative', { right: 'overview' }, (call): CashflowRecord => {
     if (!hasRight(call.user, 'bank')) return { totals: {}, shops: [] }
-    const readable = connectedAccounts(call).filter(
-      ({ account, shop }) => call.isShopShown(shop.id) && !keyProblem(account, shop, call.now),
-    )
+    const meant = connectedAccounts(call).filter(({ shop }) => call.isShopShown(shop.id))
+    const isReadable = ({ account, shop }: (typeof meant)[number]) => !keyProblem(account, shop, call.now)
+    const readable = meant.filter(isReadable)
+    const unread = meant
+      .filter((one) => !isReadable(one))
+      .map(({ account, shop }) => ({ shop_name: shop.name, provider: account.provider }))
     const shops = [...groupBy(readable, ({ shop }) => shop.id)].map(([shop_id, own]) => ({
       shop_id,
       shop_name: own[0].shop.name,
       balance: { total: sumOf(own, ({ account }) => heldOn(call.store, account)) },
     }))
-    return { totals: { balance: sumOf(shops, ({ balance }) => balance.total) }, shops }
+    return { totals: { balance: sumOf(shops, ({ balance }) => balance.total) }, shops, unread }
   }),
 ]

@@ -1,7 +1,9 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
+import { hasAskedToCancel } from '../automations/conditions'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -9,10 +11,10 @@ import type { RouteCall } from '../core/route'
 import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
-import { sourceOf } from '../stock/places'
 import { orderHolder, rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
+import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -99,7 +101,6 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
 
 function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][number]): OrderLineRecord {
   const row = rowNow(store, line.sku)
-  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
   return {
     id: line.id,
     name: line.name,
@@ -109,8 +110,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     quantity: line.quantity,
     total: lineTotal(line),
     image_url: line.image_url,
-    // A card without a number says nothing.
-    stock_qty: (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null,
+    stock_qty: leftFor(store, order, line),
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     parts: setParts(store, line, orderHolder(order.id)),
@@ -157,6 +157,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
+    ...(['new', 'working'].includes(orderStage(order)) && { asks_to_cancel: hasAskedToCancel(store, order) }),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

@@ -1,5 +1,6 @@
 import type { Module } from '../core/module'
 import { freePaymentsOfDeleted } from './bankFacts'
+import { tellOfEndingKeys } from './bankKeys'
 import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
 import connectionRoutes from './connectionRoutes'
@@ -12,6 +13,6 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
   listeners: freePaymentsOfDeleted,
-  due: [bringFirstSyncs, bringSyncedOrders],
+  due: [bringFirstSyncs, bringSyncedOrders, tellOfEndingKeys],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

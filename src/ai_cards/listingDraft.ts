@@ -11,6 +11,8 @@ export interface RozetkaPublication {
   promo_at?: string | null
   promo_error?: string | null
   category?: CategoryRecord | null
+  /** Whether the draft's texts or photos are others by now. Only some servers tell. */
+  is_outdated?: boolean
 }
 
 export interface ListingDraftRecord {

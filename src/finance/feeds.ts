@@ -36,6 +36,8 @@ export interface CashflowRecord {
   /** Without a balance for who may not see the bank accounts. */
   totals: { balance?: number }
   shops: { shop_id: number; shop_name: string; balance: { total: number } }[]
+  /** The accounts that the sum lacks, since their bank refuses the key. */
+  unread?: { shop_name: string; provider: string }[]
 }
 
 export interface PriceGap {

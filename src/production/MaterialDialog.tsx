@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { dotted, parseAmount } from '@/core/format'
 import { canDo, canSeeCosts } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { tellWrittenOff } from '@/finance/tellWrittenOff'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
 import { FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -73,9 +74,11 @@ export function MaterialDialog({ material, onClose }: { material?: MaterialRecor
   async function remove({ id, name }: MaterialRecord) {
     if (confirm(`Видалити сировину «${name}»?`) && (await write(() => deleteMaterial(id)))) onClose()
   }
-  async function move({ id }: MaterialRecord, movement: MaterialMovement | null) {
+  async function move({ id, unit, avg_cost }: MaterialRecord, movement: MaterialMovement | null) {
     if (!movement) return setError('Введи кількість')
     const isMoved = await write(() => moveMaterial(id, movement), { key: 'move' })
+    if (isMoved && 'delta' in movement && movement.delta < 0)
+      tellWrittenOff(`${formatQty(-movement.delta)} ${unit}`, -movement.delta * avg_cost)
     // Closing would lose what was changed in the fields above.
     if (isMoved && !isDirty) onClose()
     return isMoved

@@ -8,15 +8,15 @@ import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { useBalances, useUnseen } from './bank/bankData'
 import {
   accountsByShop,
-  BANKS,
   type BankBalanceRecord,
   type BankProvider,
   balanceProblem,
+  bankName,
+  isBank,
   totalBalance,
 } from './incomings'
 
 const LOGOS: Record<string, string> = { mono: 'monobank', novapay: 'novapay' }
-const isBank = (provider: string): provider is BankProvider => Object.hasOwn(BANKS, provider)
 
 /** All bank accounts, ФОП by ФОП, and the way to what has come in. */
 export default function BankAccountsPopover({ onClose }: { onClose: () => void }) {
@@ -75,7 +75,7 @@ function Account({ account, unseen, onOpen }: AccountProps) {
   const name = (
     <span className="bank-name">
       <BrandLogo brand={LOGOS[provider]} icon={Landmark} size={26} radius={8} />
-      {isBank(provider) ? BANKS[provider].name : provider}
+      {bankName(provider)}
       {unseen > 0 && <b className="bank-unseen">{unseen}</b>}
     </span>
   )
@@ -84,7 +84,7 @@ function Account({ account, unseen, onOpen }: AccountProps) {
       <p className="bank-account">
         {name}
         <span className="bank-problem" title={error}>
-          {balanceProblem(error)}
+          {balanceProblem(error, provider)}
         </span>
       </p>
     )

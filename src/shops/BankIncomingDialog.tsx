@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { ApiError } from '@/core/api/failures'
+import { type ApiError, detailText } from '@/core/api/failures'
 import { orderListOf } from '@/core/chosenChannels'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
@@ -8,7 +8,14 @@ import { useStillRows } from '@/ui_kit/useStillRows'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
-import { BANKS, type BankIncomingRecord, type BankProvider, marketplaceOfNumber } from './incomings'
+import {
+  BANKS,
+  type BankIncomingRecord,
+  type BankProvider,
+  isBankLimit,
+  isTokenRefused,
+  marketplaceOfNumber,
+} from './incomings'
 
 interface Props {
   shopId: number
@@ -86,8 +93,11 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   )
 }
 
-function problemText({ status, detail }: ApiError, provider: BankProvider) {
-  if (provider === 'mono' && (status === 502 || status === 429)) return 'Ліміт Monobank — зачекай хвилину й онови'
+function problemText({ status, detail, body }: ApiError, provider: BankProvider) {
+  const words = detailText(body)
+  const isLimit = status === 429 || (status === 502 && (!words || isBankLimit(words)))
+  if (provider === 'mono' && isLimit) return 'Ліміт Monobank — зачекай хвилину й онови'
+  if (words && isTokenRefused(provider, words)) return 'Токен не діє — онови його в ФОП → Monobank'
   return `Помилка: ${detail || status || 'спробуй за хвилину'}`
 }
 

@@ -26,11 +26,12 @@ test('an order that was not found is looked for where such numbers come from', (
 })
 
 test.each([
-  ['1 request per 60 seconds', 'ліміт, онови за хв'],
-  ['Refresh Token expired', 'ключ протух — онови в NovaPay'],
-  ['502 Bad gateway', 'недоступно'],
-])('a bank that says "%s"', (error, shown) => {
-  expect(balanceProblem(error)).toBe(shown)
+  ['mono', '1 request per 60 seconds', 'ліміт, онови за хв'],
+  ['mono', "Unknown 'X-Token'", 'токен не діє — онови в ФОП → Monobank'],
+  ['novapay', 'Refresh Token expired', 'ключ протух — онови в NovaPay'],
+  ['novapay', '502 Bad gateway', 'недоступно'],
+] as const)('%s says "%s"', (provider, error, shown) => {
+  expect(balanceProblem(error, provider)).toBe(shown)
 })
 
 test('the total counts every account whose balance is known, and is none before the first', () => {

@@ -77,9 +77,17 @@ export function incomingPieces(text: string): { text: string; isMarked: boolean 
 /** Which list of orders has an order that the server did not find. */
 export const marketplaceOfNumber = (number: string) => (/^(9|2045)/.test(number) ? 'rozetka' : 'prom')
 
+export const isBank = (provider: string): provider is BankProvider => Object.hasOwn(BANKS, provider)
+export const bankName = (provider: string) => (isBank(provider) ? BANKS[provider].name : provider)
+
+/** Monobank answers one request a minute. */
+export const isBankLimit = (error: string) => /60|запит|ліміт/i.test(error)
+export const isTokenRefused = (provider: string, error: string) => provider === 'mono' && /token/i.test(error)
+
 /** A bank's refusal in a few words. */
-export function balanceProblem(error: string): string {
-  if (/60|запит/.test(error)) return 'ліміт, онови за хв'
+export function balanceProblem(error: string, provider: string): string {
+  if (isBankLimit(error)) return 'ліміт, онови за хв'
+  if (isTokenRefused(provider, error)) return 'токен не діє — онови в ФОП → Monobank'
   return /does not apply|refresh token|access denied|denied|не підключ/i.test(error)
     ? 'ключ протух — онови в NovaPay'
     : 'недоступно'

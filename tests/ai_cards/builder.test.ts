@@ -97,6 +97,16 @@ test('a late text does not land on the next card, and a refused link gives way t
   expect(await isTabHeld(page)).toBe(false)
   await button(page, 'Ввести опис і фото вручну →').click()
   await expect(name).toHaveValue('Термос')
+
+  await page.getByLabel(/^Посилання на фото/).fill('https://shop.example/1.jpg\nhttps://shop.example/2.jpg')
+  await button(page, 'Зберегти і генерувати').click()
+  await expect(photos(page)).toHaveCount(2)
+  await button(page, 'Написати опис').click()
+  const title = page.getByLabel('Назва', { exact: true })
+  await title.fill('Термос сталевий')
+  await page.reload()
+  await expect(title).toHaveValue('Термос сталевий')
+  await expect(photos(page)).toHaveCount(2)
 })
 
 test('nothing is published while the typed price is not saved, and then that price is', async ({ page, clock }) => {

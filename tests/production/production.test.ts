@@ -95,6 +95,18 @@ test('a new telephone leaves a supplier his note, which the list does not tell',
   await expect(dialog).toContainText(note)
 })
 
+test('what was written off tells its cost, and leads to the expenses', async ({ page }) => {
+  const dialog = page.getByRole('dialog')
+  await press(page, 'Сировина')
+  await page.getByRole('button', { name: /VSK-SOY/ }).click()
+  await dialog.getByText('Списання', { exact: true }).click()
+  await dialog.getByLabel('Кількість').fill('1')
+  await dialog.getByRole('button', { name: 'Застосувати' }).click()
+  await expect(page.getByText(/Списано 1 кг собівартістю \d+/)).toBeVisible()
+  await page.getByRole('button', { name: 'Додати витрату' }).click()
+  await expect(page.getByRole('dialog', { name: 'Нова витрата' })).toBeVisible()
+})
+
 test('an invoice takes goods from the stock, and the next one gets the next number', async ({ page }) => {
   const dialog = page.getByRole('dialog')
   await press(page, 'Документи')

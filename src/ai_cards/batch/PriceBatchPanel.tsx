@@ -2,6 +2,7 @@ import { FileSpreadsheet } from 'lucide-react'
 import { lazy, Suspense, useEffect, useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { DAY } from '@/core/durations'
+import { canDo } from '@/core/rights'
 import { parseServerDate } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -32,8 +33,8 @@ export function PriceBatchPanel() {
         <p className="ai-alert ai-grow">
           <FileSpreadsheet size={18} aria-hidden />
           <span>
-            <b>Багато товарів?</b> Завантажте прайс постачальника — ШІ зробить картки пачкою, з вашою націнкою і на
-            Склад.
+            <b>Багато товарів?</b> Завантажте прайс постачальника — ШІ зробить картки пачкою, з вашою націнкою
+            {canDo('stock_edit') && ' і на Склад'}.
           </span>
         </p>
         <Button onClick={() => setDialogOpen(true)}>Картки з прайсу</Button>

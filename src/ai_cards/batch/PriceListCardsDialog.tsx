@@ -23,7 +23,10 @@ import { usePriceFile } from './usePriceFile'
 
 const ACCEPTED = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 const INTRO =
-  'Колонки знайдемо самі («Назва», «Артикул», «Ціна», «Фото», «Бренд»). Спершу — одна пробна картка, потім уся пачка у фоні: можна закрити сторінку. ШІ збирає факти про товар в інтернеті й не вигадує характеристик. Готові картки зʼявляться в «Товари для публікації» — звідти пачкою на Prom і Розетку. Товари з артикулом одразу стануть на Склад із закупівельною ціною — побачите прибуток з кожного продажу.'
+  'Колонки знайдемо самі («Назва», «Артикул», «Ціна», «Фото», «Бренд»). Спершу — одна пробна картка, потім уся пачка у фоні: можна закрити сторінку. ШІ збирає факти про товар в інтернеті й не вигадує характеристик. Готові картки зʼявляться в «Товари для публікації» — звідти пачкою на Prom і Розетку.'
+const TO_STOCK =
+  'Товари з артикулом одразу стануть на Склад із закупівельною ціною — побачите прибуток з кожного продажу.'
+const TO_STOCK_BY_OWNER = 'Закупівельні ціни на Склад вносить власник акаунта або той, хто може змінювати залишки.'
 
 export default function PriceListCardsDialog({ onClose }: { onClose: () => void }) {
   const { file, choices, preview, isReading, error: readError, open, type, choose } = usePriceFile()
@@ -91,7 +94,11 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                 <BusyIcon icon={Upload} isBusy={isReading} />
                 {isReading ? 'Читаю файл…' : file ? `Файл: ${file.name} — обрати інший` : 'Обрати файл прайсу'}
               </FileButton>
-              {!file && <p className="ai-quiet">{INTRO}</p>}
+              {!file && (
+                <p className="ai-quiet">
+                  {INTRO} {canDo('stock_edit') ? TO_STOCK : TO_STOCK_BY_OWNER}
+                </p>
+              )}
               {preview && (
                 <>
                   <h3 className="ai-label">Колонки файлу</h3>
@@ -131,6 +138,7 @@ export default function PriceListCardsDialog({ onClose }: { onClose: () => void 
                       Додати товари на Склад (кількість і закупівельна ціна) — прибуток з кожного продажу
                     </CheckLine>
                   )}
+                  {!canDo('stock_edit') && <p className="ai-quiet">{TO_STOCK_BY_OWNER}</p>}
                   {canStock && addsToStock && <ShopField shops={shops ?? []} value={shopId} onChange={setChosenShop} />}
                   {testCard && <TestCard draft={testCard} />}
                 </>

@@ -109,13 +109,18 @@ export function promPublicationLine(draft: ListingDraftRecord, offer: Offer, sho
 
 const MODERATION = 'Модерація зазвичай триває 1–3 дні. Статус оновиться сам, коли товар зʼявиться в каталозі Розетки.'
 
-function rozetkaState({ status, card, error }: RozetkaPublication): State {
+const CHANGES = 'Зміни тексту й фото внесіть у кабінеті Розетки'
+
+function rozetkaState({ status, card, error, is_outdated = true }: RozetkaPublication): State {
   switch (status) {
     case 'created':
       if (!card) return { label: 'На модерації', kind: 'busy', still: true, quiet: MODERATION }
-      return card.active
-        ? { label: 'У продажу', kind: 'done' }
-        : { label: 'Пройшов модерацію, не в продажу', kind: 'warn' }
+      return {
+        ...(card.active
+          ? { label: 'У продажу', kind: 'done' }
+          : { label: 'Пройшов модерацію, не в продажу', kind: 'warn' }),
+        quiet: is_outdated ? CHANGES : null,
+      }
     case 'queued':
       return { label: 'У черзі на створення', kind: 'busy' }
     case 'creating':

@@ -10,6 +10,9 @@ import { chosenTitle } from '../builder/builderState'
 import { type GeneratedListing, specLines } from '../productCard'
 import { SpecsEditor, withNewSpec } from './SpecsEditor'
 
+/** Of Prom. */
+const LONGEST_TITLE = 110
+
 const Section = (props: { title: string; copied: string; action?: ReactNode; children: ReactNode }) => (
   <div className="ai-stack">
     <div className="ai-line">
@@ -25,6 +28,9 @@ export function ListingTextCard({ builder, state, listing }: BuilderProps & { li
   const { title_variants, description, specs, keywords, warnings = [] } = listing
   const isMobile = useIsMobile()
   const edit = (change: Partial<GeneratedListing>) => builder.editText({ generated: { ...listing, ...change } })
+  const hasChoice = title_variants.length > 1
+  const titlesWith = (typed: string) =>
+    title_variants.length > 0 ? title_variants.with(state.selectedTitle, typed) : [typed]
   return (
     <Panel title="Чернетка ШІ — можна редагувати">
       {warnings.length > 0 && (
@@ -39,18 +45,26 @@ export function ListingTextCard({ builder, state, listing }: BuilderProps & { li
       )}
       {/* The text that is on its way would replace whatever is typed meanwhile. */}
       <fieldset className="ai-text" disabled={state.busy.gen}>
-        <Section title="Назва — оберіть варіант" copied={chosenTitle(state)}>
-          {title_variants.map((title, place) => (
-            <label key={title} className="ai-choice">
-              <input
-                type="radio"
-                name="ai-title"
-                checked={place === state.selectedTitle}
-                onChange={() => builder.editText({ selectedTitle: place })}
-              />
-              {title}
-            </label>
-          ))}
+        <Section title={hasChoice ? 'Назва — оберіть варіант' : 'Назва'} copied={chosenTitle(state)}>
+          {hasChoice &&
+            [...title_variants.entries()].map(([place, title]) => (
+              <label key={place} className="ai-choice">
+                <input
+                  type="radio"
+                  name="ai-title"
+                  checked={place === state.selectedTitle}
+                  onChange={() => builder.editText({ selectedTitle: place })}
+                />
+                {title}
+              </label>
+            ))}
+          <input
+            className="lg-input"
+            aria-label="Назва"
+            maxLength={LONGEST_TITLE}
+            value={chosenTitle(state)}
+            onChange={({ target }) => edit({ title_variants: titlesWith(target.value) })}
+          />
         </Section>
         <Section title={`Опис (${description.length} симв.)`} copied={description}>
           <textarea

@@ -4,6 +4,7 @@ import { FileButton } from '@/ui_kit/FileButton'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import type { BuilderProps } from '../builder/Builder'
 import { addPhotoFile } from '../photos/photoActions'
+import { photoOfAddress } from '../productCard'
 
 type Entry = Record<'name' | 'description' | 'links', string>
 interface Props extends BuilderProps {
@@ -34,7 +35,13 @@ export default function ManualEntryDialog({ builder, state, entry, onEntry, onUs
       .split('\n')
       .map((line) => line.trim())
       .filter((line) => /^https?:\/\//i.test(line))
+    const known = new Set(state.images.map(({ source }) => source))
+    const added = [...new Set(images)].filter((source) => !known.has(source))
     builder.set({
+      images: [
+        ...state.images,
+        ...added.map((source, place) => ({ ...photoOfAddress(source, known.size + place), isUnsaved: true })),
+      ],
       scraped: {
         source_url: '',
         source_site: 'manual',

@@ -44,7 +44,7 @@ export function FeedCard({ feed, isChosen, onChoose, onFetch, onSettings }: Prop
       {error?.includes(FORCE_WORDS) && !feed.running && <Button onClick={() => onFetch(true)}>Оновити все одно</Button>}
       <footer>
         <span>
-          Оновлено {formatFetchedAgo(feed.last_fetched_at, now)}
+          {feed.status === 'error' ? 'Остання спроба' : 'Оновлено'} {formatFetchedAgo(feed.last_fetched_at, now)}
           {!feed.enabled && ' · автооновлення вимкнено'}
         </span>
         <button

@@ -5,6 +5,7 @@ import { formatNumber, pluralUk } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import { shortFop } from '@/core/shopNames'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
+import { bankName } from '@/shops/incomings'
 import type { BuyoutRecord, CashflowRecord, ParcelsOnTheWay } from '../feeds'
 import { Awaited, Dot, FeedProblem, MoneyFigure, OverviewCard, type Pages, Skeleton } from '../overview/OverviewCard'
 import './parcels.css'
@@ -116,11 +117,11 @@ function ParcelRow({
   )
 }
 
-function Balances({ totals: { balance = 0 }, shops }: CashflowRecord) {
+function Balances({ totals: { balance = 0 }, shops, unread = [] }: CashflowRecord) {
   const M = useMoneyFormat()
   const [isUnfolded, unfold] = useState(false)
   const funded = shops.filter((shop) => shop.balance.total > 0)
-  if (balance <= 0) return null
+  if (balance <= 0 && unread.length === 0) return null
   return (
     <div className="ov-foot ov-balances">
       <div className="ov-line">
@@ -144,6 +145,11 @@ function Balances({ totals: { balance = 0 }, shops }: CashflowRecord) {
             <span className="ov-num">{M.money(shop.balance.total)}</span>
           </div>
         ))}
+      {unread.map(({ shop_name, provider }) => (
+        <p key={`${shop_name} ${provider}`} className="ov-note">
+          без {bankName(provider)} {shortFop(shop_name)}: ключ протух
+        </p>
+      ))}
     </div>
   )
 }

@@ -6,9 +6,9 @@ import { canceledParcelText } from '../canceledParcel'
 import {
   buyerName,
   isAwaitingPayment,
+  missingItems,
   type NextStep,
   type OrderDetail,
-  type OrderLineRecord,
   type OrderRecord,
   type orderFacts,
 } from '../order'
@@ -57,13 +57,11 @@ export function restText(
 }
 
 /** What may keep the order from being sent. */
-export function orderAlerts(order: OrderDetail, { isCanceled, isShipped, isRefused, isReturned }: OrderFacts) {
+export function orderAlerts(order: OrderDetail, { isRefused, isReturned }: OrderFacts) {
   const { items } = order
-  const isMissing = ({ stock_qty }: OrderLineRecord) =>
-    typeof stock_qty === 'number' && (stock_qty < 0 || (stock_qty === 0 && !order.stock_deducted))
   return {
     unlinked: items.filter((item) => item.unlinked).length,
-    missing: isCanceled || isShipped || isRefused ? 0 : items.filter(isMissing).length,
+    missing: missingItems(order).length,
     isUnpaid: !isRefused && !isReturned && isAwaitingPayment(order),
   }
 }

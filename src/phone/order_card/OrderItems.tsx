@@ -1,5 +1,5 @@
 import { asShown } from '@/core/format'
-import type { OrderDetail, OrderLineRecord } from '@/orders/order'
+import { missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
 import { priceChange } from '@/orders/priceChange'
 import { restToPay } from '@/orders/restToPay'
 import { articleText } from '@/stock/stock'
@@ -20,11 +20,17 @@ export function OrderItems({ order, onOpenSku }: Props) {
   // As the sums are shown, so that they add up.
   const change = amount_total > 0 ? priceChange(asShown(goods), asShown(amount_total), delivery_cost) : null
   const rest = restToPay(order)
+  const missing = missingItems(order)
   return (
     <section className="ph-stack">
       <h3 className="ph-label">Товари в замовленні ({items.length})</h3>
       {items.map((item) => (
-        <Item key={item.id} item={item} onOpen={item.sku && onOpenSku ? tap(() => onOpenSku(item.sku)) : undefined} />
+        <Item
+          key={item.id}
+          item={item}
+          isMissing={missing.includes(item)}
+          onOpen={item.sku && onOpenSku ? tap(() => onOpenSku(item.sku)) : undefined}
+        />
       ))}
       <div className="pw-facts">
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
@@ -37,7 +43,7 @@ export function OrderItems({ order, onOpenSku }: Props) {
   )
 }
 
-const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) => (
+const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: boolean; onOpen?: () => void }) => (
   <button type="button" className="ph-row pw-item pw-wrapping" disabled={!onOpen} onClick={onOpen}>
     <Picture src={item.image_url} size={48}>
       <OrderPlaceholderIcon />
@@ -47,7 +53,7 @@ const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) 
       {item.sku && (
         <>
           <small data-ink="accent">{articleText(item.sku)} ›</small>
-          <InStock qty={item.stock_qty} />
+          <InStock qty={item.stock_qty} isMissing={isMissing} />
         </>
       )}
     </span>
@@ -60,8 +66,9 @@ const Item = ({ item, onOpen }: { item: OrderLineRecord; onOpen?: () => void }) 
   </button>
 )
 
-function InStock({ qty }: { qty: number | null }) {
+function InStock({ qty, isMissing }: { qty: number | null; isMissing: boolean }) {
   if (qty == null) return <small>Немає на складі Kordyx</small>
+  if (isMissing) return <small data-ink="red">Немає на складі</small>
   return (
     <small data-ink={qty <= 0 ? 'red' : qty <= 2 ? 'amber' : 'green'}>
       На складі: {mobileFormatQty(Math.max(0, qty))} шт

@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatFixed } from '@/core/figures'
 import { dotted, formatUah } from '@/core/format'
 import { useKept } from '@/core/useKept'
+import { tellWrittenOff } from '@/finance/tellWrittenOff'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -146,7 +147,7 @@ interface WriteOffProps {
 function WriteOffButton({ batch, isExpired, onDone }: WriteOffProps) {
   const { write, isBusy } = useWrite({ reread: rereadStock })
 
-  function handleClick() {
+  async function handleClick() {
     const typed = prompt(`Списати скільки шт з партії #${batch.id}?\nДоступно: ${batch.qty_remaining}`, '1')
     if (!typed) return
     const qty = parseWhole(typed)
@@ -158,12 +159,13 @@ function WriteOffButton({ batch, isExpired, onDone }: WriteOffProps) {
     )
     // «Скасувати» there leaves the goods where they are, too.
     if (reason === null) return
-    void write(() =>
+    const isDone = await write(() =>
       writeOffFromBatch(batch.id, qty, reason || null).then(onDone, (failure) => {
         alert(`Помилка: ${errorText(failure, 'помилка')}`)
         throw failure
       }),
     )
+    if (isDone) tellWrittenOff(`${qty} шт`, qty * (batch.unit_cost ?? 0))
   }
   return (
     <Button title="Списати з цієї партії" disabled={isBusy} onClick={handleClick}>

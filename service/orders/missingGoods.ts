@@ -1,0 +1,30 @@
+import { orderStage } from '@/core/vocab/orderPhases'
+import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
+import { sourceOf } from '../stock/places'
+import { rowNow } from '../stock/stockFacts'
+import type { OrderFacts, OrderLineFacts } from './orderFacts'
+
+/** What is left where this order takes its goods from, below 0 where it is owed to orders. A card without a number says nothing. */
+export function leftFor(store: Store, order: OrderFacts, line: OrderLineFacts): number | null {
+  const row = rowNow(store, line.sku)
+  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
+  return (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null
+}
+
+/** The lines of an order whose pieces have yet to be brought. Of what is there, the earliest orders get theirs first. */
+export function missingLines(store: Store, order: OrderFacts): OrderLineFacts[] {
+  const isLater = (other: OrderFacts) =>
+    other.id > order.id && other.stock_deducted && !other.ttn && ['new', 'working'].includes(orderStage(other))
+  return order.lines.filter((line) => {
+    const left = leftFor(store, order, line)
+    const lacking = left === null ? 0 : order.stock_deducted ? -left : line.quantity - left
+    if (lacking <= 0) return false
+    const sku = rowNow(store, line.sku)?.id
+    const others = store.order
+      .all()
+      .filter(isLater)
+      .flatMap(({ lines }) => lines)
+    return lacking > sumOf(others, (other) => (rowNow(store, other.sku)?.id === sku ? other.quantity : 0))
+  })
+}
