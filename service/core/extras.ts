@@ -38,6 +38,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'value_own',
   // Of cards at marketplaces
   'is_outdated',
+  'prom_shops',
   // Of the account
   'is_current',
   'spare_codes',
