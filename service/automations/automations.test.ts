@@ -706,3 +706,19 @@ test('messages that a provider refuses go out once it is back, and an outage is 
   expect(await statusesOf(ids[0] ?? 0)).toEqual(['failed'])
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
+
+test('a parcel whose buyer wants it no more says so where labels are printed', async () => {
+  const id = await ship({ status: 'pending' })
+  const said = async () => {
+    const { items } = (await ask('GET /api/np/ttn-today')).body
+    const { ttn } = orderOf(id) ?? expect.fail()
+    const waybill = items.find((one: { ttn: string }) => one.ttn === ttn)
+    return [waybill.asks_to_cancel, (await ask(`GET /api/orders/${id}`)).body.asks_to_cancel]
+  }
+  expect(await said()).toEqual([false, false])
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
+    receiveChatMessage(store, thread.id, { text: 'Скасуйте замовлення, будь ласка' }, at)
+  })
+  expect(await said()).toEqual([true, true])
+})

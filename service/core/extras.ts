@@ -10,6 +10,7 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 /** Fields that no answer of the hosted server has. */
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
+  'asks_to_cancel',
   'collected_on_delivery',
   'is_marked',
   'is_prepaid_removable',

@@ -1,7 +1,9 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
+import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
+import { hasAskedToCancel } from '../automations/conditions'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -155,6 +157,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
+    ...(['new', 'working'].includes(orderStage(order)) && { asks_to_cancel: hasAskedToCancel(store, order) }),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

@@ -28,12 +28,13 @@ export const waybillsKeepTheirs = [
   on('order.parcel', noteDay),
   on('order.restocked', ({ store, order: { id }, at }) => {
     const order = store.order.get(id)
-    // Its goods leave anew, if they do.
-    if (order?.waybill_day && !order.waybill_printed_at)
+    // Its goods leave anew, if they do. What a buyer has had and sent back was sold on that day.
+    const wereSold = order?.parcels.some(({ customer_return }) => customer_return)
+    if (order?.waybill_day && !order.waybill_printed_at && !wereSold)
       editOrder(store, order, { waybill_day: undefined, waybill_issuer: undefined }, at)
   }),
   on('shop.renamed', ({ store, shop_id, former }) => {
-    const isMade = (order: OrderFacts) => hasLeft(order) || order.waybill_printed_at !== null
+    const isMade = (order: OrderFacts) => order.waybill_day || order.waybill_printed_at || hasLeft(order)
     for (const order of store.order.all())
       if (fulfillingShopId(order) === shop_id && isMade(order) && !order.waybill_issuer)
         store.order.put({ ...order, waybill_issuer: former })

@@ -177,5 +177,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   else creditMarked(store, [incoming], at)
   if (!order && !invoice && !store.bankIncoming.get(incoming.id)?.paid)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
-  return { invoice, order, dropper_order }
+  // A prepayment is credited by whoever has asked for it.
+  const credited = store.bankIncoming.get(incoming.id)?.paid?.order
+  return { invoice, order: order ?? store.order.get(credited ?? 0), dropper_order }
 }

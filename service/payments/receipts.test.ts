@@ -120,6 +120,8 @@ test('another ФОП in the place of the old one signs what is sold from then on
   await owner('PATCH /api/shops/1', next)
   expect(await pages(sold)).toEqual(before)
   const { return_fiscal_code } = (await owner(`POST /api/orders/${sold}/fiscal-receipt/return`, {})).body
+  await owner(`POST /api/orders/${sold}/customer-return`, { now: true })
+  expect((await pages(sold)).slice(1)).toEqual(before.slice(1))
   expect((await askAsStranger(`GET /api/receipts/${return_fiscal_code}`)).text).not.toContain(next.edrpou)
 
   const fresh = await sell()

@@ -6,6 +6,7 @@ import { fulfillingShopId } from '@/orders/order'
 import type { NpCabinetAddress } from '@/waybills/npSender'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { NpDraft, NpParsedRecipient, TodayWaybill } from '@/waybills/waybillsContract'
+import { hasAskedToCancel } from '../automations/conditions'
 import { file } from '../core/answers'
 import { addDays, kyivDay, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
@@ -198,6 +199,7 @@ const cabinet = [
           order_id: order.order_id,
           date: order.ttn_created_at ?? '',
           ttn_printed: order.ttn_printed,
+          asks_to_cancel: hasAskedToCancel(store, order),
           product_image: order.lines[0]?.image_url ?? '',
           product_name: order.lines[0]?.name ?? '',
           items_count: order.lines.length,

@@ -1,4 +1,5 @@
 import { at } from '@/core/api/contract'
+import { isRefusal } from '@/core/api/failures'
 import { rereadKeys, thenRefreshed, turnedIn } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
@@ -146,3 +147,12 @@ export const useRuns = () => useRead(at('/api/automations/runs', { limit: MOST_R
 export const rereadRuns = () => rereadKeys(RULES)
 export const retryRun = (id: number) =>
   thenRefreshed(sendJson('POST', at('/api/automations/runs/:id/retry', { id })), RULES, '/api/orders')
+
+async function retryEach(ids: readonly number[]) {
+  for (const id of ids)
+    await sendJson('POST', at('/api/automations/runs/:id/retry', { id })).catch((problem) => {
+      // It has been repeated meanwhile.
+      if (!(isRefusal(problem) && problem.status === 409)) throw problem
+    })
+}
+export const retryRuns = (ids: readonly number[]) => thenRefreshed(retryEach(ids), RULES, '/api/orders')

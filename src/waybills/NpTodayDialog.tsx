@@ -45,7 +45,8 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   const numbers = waybills.map(({ ttn }) => ttn)
   const printed = waybills.filter(({ ttn_printed }) => ttn_printed)
   const fresh = waybills.filter((waybill) => !printed.includes(waybill))
-  const freshNumbers = fresh.map(({ ttn }) => ttn)
+  // Whoever prints them all would pay for the way there and back of a parcel that nobody wants.
+  const freshNumbers = fresh.filter(({ asks_to_cancel }) => !asks_to_cancel).map(({ ttn }) => ttn)
   const cabinet = useNpDrafts()
   const drafts = (cabinet.data?.items ?? []).filter((draft) => draft.is_draft)
   const draftNumbers = drafts.map(({ number }) => number)
@@ -88,7 +89,7 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
             {/* biome-ignore lint/a11y/noStaticElementInteractions: the same */}
             <div className="today-all" onClick={() => select(isAll ? [] : freshNumbers)}>
               <AnimatedCheck checked={isAll} title={isAll ? 'Зняти виділення' : 'Виділити всі'} />
-              Виділити всі ({fresh.length})
+              Виділити всі ({freshNumbers.length})
             </div>
             <ul className="today-list">
               {fresh.map((waybill) => (

@@ -101,6 +101,8 @@ export interface TodayWaybill extends Partial<PrintedOrder> {
   price: number
   /** A second label of a parcel is how it gets packed twice. */
   ttn_printed?: boolean
+  /** The buyer has written that he doesn't want it any more. */
+  asks_to_cancel?: boolean
 }
 export interface NpDraft {
   is_draft: boolean

@@ -2,6 +2,7 @@ import { RotateCcw } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { keysOf } from '@/core/collections'
+import { pluralUk } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
@@ -11,7 +12,7 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { Pill, type Tone } from '@/ui_kit/Pill'
 import { useStillRows } from '@/ui_kit/useStillRows'
-import { MOST_RUNS, rereadRuns, retryRun, useRuns } from '../automationData'
+import { MOST_RUNS, rereadRuns, retryRun, retryRuns, useRuns } from '../automationData'
 import type { AutomationRunRecord, RunStatus } from '../records'
 import { eventLabel, RULE_MARKETPLACE_LABELS } from '../rule'
 import { formatRunTime } from '../runTimes'
@@ -37,7 +38,12 @@ export function AutomationRunsLog() {
     <Panel
       title="Журнал"
       hint="Що зробили автоматизації, що чекає своєї години й чому щось пропущено."
-      actions={<GlassSeg size="sm" ariaLabel="Статус" options={FILTERS} value={filter} onChange={setFilter} />}
+      actions={
+        <>
+          <RetryAll failed={read.data?.runs.filter(({ status }) => status === 'failed') ?? []} />
+          <GlassSeg size="sm" ariaLabel="Статус" options={FILTERS} value={filter} onChange={setFilter} />
+        </>
+      }
     >
       <Loaded read={read} isEmpty={() => runs.length === 0} empty={nothing}>
         {() => (
@@ -50,6 +56,27 @@ export function AutomationRunsLog() {
       </Loaded>
       {read.data && <LatestOnly count={read.data.runs.length} most={MOST_RUNS} />}
     </Panel>
+  )
+}
+
+/** After an outage: a provider that is back has missed many. */
+function RetryAll({ failed }: { failed: readonly AutomationRunRecord[] }) {
+  const { write, isBusy } = useWrite({ notice: 'Не вдалося повторити', reread: rereadRuns })
+  if (failed.length < 2 || !canDo('settings')) return null
+  const asks = {
+    title: `Повторити ${failed.length} ${pluralUk(failed.length, 'дію', 'дії', 'дій')}, що не вдались?`,
+    text: 'Покупці отримають повідомлення й чеки, які ще мають сенс.',
+    verb: 'Повторити всі',
+  }
+  return (
+    <Button
+      icon={RotateCcw}
+      isBusy={isBusy}
+      busyLabel="Повторюю…"
+      onClick={() => write(() => retryRuns(failed.map(({ id }) => id)), { asks })}
+    >
+      Повторити всі ({failed.length})
+    </Button>
   )
 }
 

@@ -6,7 +6,7 @@ import { Note } from '@/ui_kit/Note'
 import { CopyWaybillButton } from '../CopyWaybillButton'
 import { PaymentPill, WaybillPrintedMark } from '../OrderBadges'
 import { DeliveryStateBadge, OrderStatusPill, TtnChip } from '../OrderCells'
-import { ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail, untoldText } from '../order'
+import { ASKS_TO_CANCEL, ORDER_PROGRESS_COLORS, ORDER_PROGRESS_STEPS, type OrderDetail, untoldText } from '../order'
 import type { PrintTtn } from '../screenParts'
 import { type Card, orderAlerts } from './cardFacts'
 
@@ -98,6 +98,7 @@ function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
           {order.client_notes}
         </div>
       )}
+      {order.asks_to_cancel && <Note tone="warning">{ASKS_TO_CANCEL}</Note>}
       {order.ttn_untold && <Note tone="warning">{untoldText(order.ttn_untold)}</Note>}
       {pills.length > 0 && (
         <div className="ocard-alerts">

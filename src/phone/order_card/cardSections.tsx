@@ -3,7 +3,7 @@ import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
 import { canceledParcelText } from '@/orders/canceledParcel'
-import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
+import { ASKS_TO_CANCEL, type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { unattachedText } from '@/payments/receiptRequests'
 import { outdatedText } from '@/payments/receipts'
@@ -27,6 +27,7 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
   return (
     <>
       {toRemove && <Note tone="warning">{toRemove}</Note>}
+      {order.asks_to_cancel && <Note tone="warning">{ASKS_TO_CANCEL}</Note>}
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
           <b>{order.delivery_provider || order.delivery_service_name}</b>

@@ -6,8 +6,10 @@ import { canDo } from '@/core/rights'
 import { shortFop } from '@/core/shopNames'
 import { formatMessageTime } from '@/core/time'
 import { channelColor, orderChannelLabel } from '@/core/vocab/channels'
+import { ASKS_TO_CANCEL } from '@/orders/order'
 import { AnimatedCheck } from '@/ui_kit/AnimatedCheck'
 import { Button } from '@/ui_kit/Button'
+import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import { deleteNpDraft } from '../waybillData'
 import type { NpDraft, TodayWaybill } from '../waybillsContract'
@@ -36,6 +38,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
     price,
     print,
     carrier,
+    asks_to_cancel,
   } = waybill
   const name = product_name ? `${product_name}${items_count > 1 ? ` +${items_count - 1}` : ''}` : '—'
   return (
@@ -51,6 +54,7 @@ export function TodayWaybillRow({ waybill, isSelected, onToggle }: RowProps & { 
         <p>
           {client_name} · {formatUah(price, { unit: 'грн' })}
         </p>
+        {asks_to_cancel && <Pill tone="warning">{ASKS_TO_CANCEL}</Pill>}
       </div>
       <div className="today-ttn">
         <small>{print && print !== 'np' ? carrier : 'ТТН'}</small>
