@@ -1,9 +1,9 @@
 import { formatSum, formatUah, pluralForm, toHundredths } from '@/core/format'
 
+export { roundedRate } from '@/core/numbers'
+
 /** Hryvnias without what reckoning leaves behind the kopecks, as the screens round them. */
 export const rounded = toHundredths
-/** The price or cost of one piece: only what so many of them make is a sum, rounded to the kopeck. */
-export const roundedRate = (price: number): number => Math.round(price * 10_000 + 1e-6) / 10_000
 
 export const sumOf = <T>(list: readonly T[], amountOf: (one: T) => number): number =>
   rounded(list.reduce((sum, one) => sum + amountOf(one), 0))

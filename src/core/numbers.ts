@@ -27,6 +27,9 @@ export function formatNumber(value: unknown, decimals = sumDecimals()): string {
   return Number.isSafeInteger(whole) ? groupDigits(whole) : numberFormat(decimals).format(number)
 }
 
+/** The price or cost of one piece: only what so many of them make is a sum, rounded to the kopeck. */
+export const roundedRate = (price: number): number => Math.round(price * 10_000 + 1e-6) / 10_000
+
 const exactTo = (digits: number) => (value: unknown) =>
   Math.round(Number(value) * 10 ** digits) % 10 ** digits
     ? numberFormat(digits, 2).format(Number(value))

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { normKey } from '@/core/format'
+import { roundedRate } from '@/core/numbers'
 import { takeOffTheWay } from './incomingData'
 import { type IncomingGoodsRecord, shownSku, stillOnTheWay } from './stock'
 import { useDollarRate, useIncoming } from './stockData'
@@ -49,7 +50,7 @@ export function useAnnounced(arrived: readonly ArrivedGoods[]) {
       const ordered = incoming.find((one) => normKey(one.sku) === normKey(sku) && (one.unit_cost ?? 0) > 0)
       if (!ordered?.unit_cost) return undefined
       if (ordered.currency === 'UAH') return ordered.unit_cost
-      return rate && Math.round(ordered.unit_cost * rate * 100) / 100
+      return rate && roundedRate(ordered.unit_cost * rate)
     },
     async takeOff() {
       try {

@@ -20,7 +20,8 @@ test.each([
   [{}, 'Введи кількість або собівартість'],
   [{ qty: '5' }, 'Для надходження потрібна собівартість'],
   [{ cost: '350,5' }, { cost: 350.5 }],
-  [{ cost: '12.50', currency: 'USD' }, { cost: 515.43 }],
+  [{ cost: '12.50', currency: 'USD' }, { cost: 515.4313 }],
+  [{ cost: '0,015' }, { cost: 0.015 }],
   [{ cost: '350', note: 'Гончар' }, expect.stringContaining('Введи кількість')],
   [{ qty: '-3', cost: '9' }, { batch: expect.objectContaining({ qty: -3, cost_price: null, expiry_rows: null }) }],
   [

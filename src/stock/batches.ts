@@ -1,4 +1,5 @@
-import { parseAmount, toHundredths } from '@/core/format'
+import { parseAmount } from '@/core/format'
+import { roundedRate } from '@/core/numbers'
 import type { BatchRecord, ExpirySettings, PurchaseCurrency } from './stock'
 import { parseWhole } from './typed'
 
@@ -112,8 +113,8 @@ export function readBatchForm(
     const isOfBatch = form.note.trim() || (settings?.track_expiry && form.dates.some(({ date, lot }) => date || lot))
     // Else the cost of all earlier batches would change, and the rest of the form would go.
     if (isOfBatch) return 'Введи кількість: нотатка й термін зберігаються разом із партією'
-    if (form.currency === 'UAH') return { cost: toHundredths(cost) }
-    return rate ? { cost: toHundredths(cost * rate) } : 'Курс НБУ ще не відомий — зачекайте або вкажіть суму в гривнях'
+    if (form.currency === 'UAH') return { cost: roundedRate(cost) }
+    return rate ? { cost: roundedRate(cost * rate) } : 'Курс НБУ ще не відомий — зачекайте або вкажіть суму в гривнях'
   }
   if (qty > 0 && !settings)
     return 'Ще не відомо, чи потрібен термін придатності — зачекайте або оновіть налаштування термінів'

@@ -31,7 +31,7 @@ function offerOf(items: readonly StorefrontItem[], { product_id, variation_sku }
 }
 
 export const cartTotal = (cart: Cart, items: readonly StorefrontItem[]) =>
-  toHundredths(cart.reduce((sum, line) => sum + line.qty * offerOf(items, line).price, 0))
+  toHundredths(cart.reduce((sum, line) => sum + toHundredths(line.qty * offerOf(items, line).price), 0))
 export const cartCount = (cart: Cart) => cart.reduce((sum, { qty }) => sum + qty, 0)
 
 /** A sold-out card has no stepper, so its line could never be taken out by hand. */

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { decimalComma, formatUah, parseAmount, toHundredths } from '@/core/format'
+import { formatRate, formatUah, parseAmount } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
 import { AnnouncedNote } from '@/stock/AnnouncedNote'
 import { useAnnounced } from '@/stock/announced'
@@ -128,7 +128,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
 function pieceCost({ unit_cost, currency, exchange_rate }: BatchRecord): string | null {
   if (typeof unit_cost !== 'number') return null
   return currency === 'USD'
-    ? `${decimalComma(toHundredths(unit_cost / (exchange_rate || 1)))}\u00a0$/шт`
+    ? `${formatRate(unit_cost / (exchange_rate || 1))}\u00a0$/шт`
     : `${formatUah(unit_cost, { digits: 'rate' })}/шт`
 }
 
