@@ -10,7 +10,7 @@ import { commonBeside, type Store } from '../core/facts'
 import { findCode, publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
 import { articleNow } from '../stock/cardFacts'
-import { type AdProduct, adProductOf } from './adProducts'
+import { type AdProduct, adProductOf, withSizes } from './adProducts'
 import { productVerdict } from './moderation'
 import { slugOf } from './slugs'
 
@@ -137,7 +137,13 @@ export const projectsOf = (store: Store, sku: string) =>
 /** Nothing once the product is deleted. */
 export function productOfProject(store: Store, project: AdProjectFacts, now: Date): AdProduct | undefined {
   const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', articleNow(store, project.sku))
-  return card && adProductOf(store, card, now)
+  if (!card) return undefined
+  const model = store.sizedProduct.all().find(({ sizes }) => sizes.some((one) => one.card === card.id))
+  const sizes = (model?.sizes ?? []).flatMap(({ size, card: id }) => {
+    const sized = store.listing.get(id)
+    return sized ? [{ ...adProductOf(store, sized, now), size }] : []
+  })
+  return withSizes(adProductOf(store, card, now), model?.name_uk ?? card.name, sizes)
 }
 
 /** Buyers go on coming from paid advertisements: another ФОП that sells the goods takes their orders, else nobody does. */

@@ -1,5 +1,6 @@
 import { matches } from '@/core/search'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { cardPrice, cardsOf, isOnOrder, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { qtyToSell } from '../stock/places'
@@ -20,6 +21,11 @@ export interface AdProduct {
   brand: string
   /** Null: in stock without a count, or brought on order. */
   qty: number | null
+  /** Where buyers choose one. The figures above are then those of all, and the price that of the size offered first. */
+  sizes?: readonly AdSize[]
+}
+export interface AdSize extends Pick<AdProduct, 'card' | 'price' | 'old_price' | 'qty'> {
+  size: string
 }
 
 export function adProductOf(store: Store, card: ListingFacts, now: Date): AdProduct {
@@ -62,4 +68,13 @@ export function adProducts({ store, now, isShopShown }: Viewer, search: string) 
     .sort((one, other) => one.name.localeCompare(other.name, 'uk'))
 }
 
-export const isInStock = ({ qty }: AdProduct) => qty === null || qty > 0
+/** An own product with sizes is a card for each: its advertisement sells them all. `own`: the advertised one. */
+export function withSizes(own: AdProduct, name: string, sizes: readonly AdSize[]): AdProduct {
+  if (sizes.length < 2) return own
+  const advertised = sizes.find(({ card }) => card.id === own.card.id)
+  const first = [advertised, ...sizes].find((one) => one && isInStock(one)) ?? own
+  const qty = sizes.some((one) => one.qty === null) ? null : sumOf(sizes, (one) => Math.max(0, one.qty ?? 0))
+  return { ...own, name, sizes, qty, price: first.price, old_price: first.old_price }
+}
+
+export const isInStock = ({ qty }: Pick<AdProduct, 'qty'>) => qty === null || qty > 0

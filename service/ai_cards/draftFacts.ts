@@ -25,6 +25,8 @@ export interface DraftFacts extends Omit<ListingDraftRecord, 'missing'> {
   isWaiting: boolean
   /** The listings that it has become at Prom, by shop. */
   promListings: Record<number, string>
+  /** The other shops there that get its present texts and photos too. */
+  promAlsoTo?: readonly number[]
   /** What was last sent to Prom: a price typed during the import waits for the next one. */
   promOffer: PromOffer | null
   /** The prices that it has set at Prom, by shop. */
@@ -130,7 +132,8 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
     next: _next,
     isWaiting: _isWaiting,
     isTest: _isTest,
-    promListings: _listings,
+    promListings,
+    promAlsoTo: _alsoTo,
     promOffer: _offer,
     promPrices: _prices,
     promContent: _content,
@@ -153,6 +156,9 @@ export function draftRecord(store: Store, stored: DraftFacts, at: string): Listi
   return {
     ...record,
     ...promNow(store, draft, at),
+    prom_shops: Object.keys(promListings)
+      .map(Number)
+      .filter((id) => store.listing.get(promListings[id] ?? '')),
     missing: lacking({
       колір: specs.Колір || !hasColour(draft.title, draft.prom_category ?? undefined),
       бренд: specs.Бренд,

@@ -270,6 +270,25 @@ test('goods that have a card get no second one, neither from the next price list
   expect([(await draftOf(first)).status, (await draftOf(second)).status]).toEqual(['published', 'failed'])
 })
 
+test('a corrected text reaches each shop that has the goods', async () => {
+  const id = await pricedDraft('Плед', 'NEW-2S')
+  for (const shop_id of [1, 2]) {
+    await toProm(id, ask, shop_id)
+    pass(60_000)
+    await draftOf(id)
+  }
+  await ask(`POST ${DRAFTS}`, {
+    id,
+    title: 'Плед',
+    description: 'Містить ланолін',
+    photos: ['https://a.example/1.jpg'],
+  })
+  await toProm(id, ask, 2)
+  pass(60_000)
+  expect((await draftOf(id)).prom_shops).toEqual([1, 2])
+  expect(listingsOf('NEW-2S').map(({ description }) => description)).toEqual(['Містить ланолін', 'Містить ланолін'])
+})
+
 test('a rejected draft makes no listing', async () => {
   const id = await pricedDraft('Термос rejected', 'NEW-2')
   await toProm(id)

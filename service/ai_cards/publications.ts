@@ -67,6 +67,13 @@ const translate: Step = (_store, draft) => {
   return { ...merged(draft.translated ?? now, now, translated).value, translated }
 }
 
+/** Its card in that shop with the draft's present texts and photos; what was changed at Prom since stays. */
+function rewordedAt(store: Store, draft: DraftFacts, shop_id: number) {
+  const card = store.listing.get(draft.promListings[shop_id] ?? '')
+  const known = draft.promContent?.[shop_id] ?? {}
+  return card && { ...card, ...merged<Partial<PromContent>>(known, contentOf(draft), card).value }
+}
+
 const stepAtProm: Step = (store, draft, at) => {
   if (draft.status === 'queued')
     return { status: 'publishing', prom_import_error: null, published_at: at, waitMs: PROM_IMPORT_MS }
@@ -82,10 +89,13 @@ const stepAtProm: Step = (store, draft, at) => {
   } as const
   const content = contentOf(draft)
   const promContent = { ...draft.promContent, [shop_id]: content }
-  const reworded = earlier && {
-    ...earlier,
-    ...merged<Partial<PromContent>>(draft.promContent?.[shop_id] ?? {}, content, earlier).value,
+  // The price there is that shop's own.
+  for (const other of draft.promAlsoTo ?? []) {
+    const card = rewordedAt(store, draft, other)
+    if (card) renewCard(store, card)
+    promContent[other] = content
   }
+  const reworded = rewordedAt(store, draft, shop_id)
   const sent = draft.promOffer ?? promOfferOf(draft)
   if (reworded && isOutdated(sent, draft.promPrices?.[shop_id], reworded, at)) {
     renewCard(store, reworded)

@@ -108,6 +108,11 @@ export default [
           prom_import_error: queued ? 'Prom зайнятий іншим імпортом' : null,
           published_at: at,
           published_shop_id: shop.id,
+          promAlsoTo: onSale
+            ? Object.keys(draft.promListings)
+                .map(Number)
+                .filter((id) => id !== shop.id && call.isShopShown(id))
+            : [],
           promOffer,
           prom_category:
             categoryById('prom', body.categories[draft.id]) ?? refuse(400, `«${draft.title}»: оберіть категорію`),

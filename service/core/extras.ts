@@ -39,6 +39,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'value_own',
   // Of cards at marketplaces
   'is_outdated',
+  'prom_shops',
   // Of the account
   'is_current',
   'spare_codes',

@@ -53,10 +53,13 @@ const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
     (isOne(one, 'shop') && differs(one, 'name', 'secrets', 'sms_auto_ttn', 'sms_ttn_template')),
   finance: (one) => isOne(one, 'expense', 'taxGroup'),
 }
-/** Stock is shared by all ФОПи, and with it what their cards hold. */
+const isInLinesAlone = (one: Change) =>
+  !differs(one, ...Object.keys(one.after ?? {}).filter((name) => name !== 'lines' && name !== 'date_modified'))
+/** Stock is shared by all ФОПи, and with it what their cards hold, and what the pieces that their orders wait for have cost. */
 const isForeign = (one: Change) =>
   isOfOthers(one.before ?? one.after, OWN_SHOP) &&
-  !(isChanged(one, 'listing') && !differs(one, 'name', 'price', 'images'))
+  !(isChanged(one, 'listing') && !differs(one, 'name', 'price', 'images')) &&
+  !(isChanged(one, 'order') && isInLinesAlone(one))
 /** Removing a ФОП takes along all that is its own; mass mailings have a right of their own. */
 const EXCEPT = ['DELETE /api/shops/:id', 'POST /api/sms/bulk-send']
 /** The account's own statuses, what a supplier's price list makes of the prices, and a market's analysis are the same for all ФОПи. */

@@ -38,7 +38,10 @@ export interface ListingDraftRecord {
   prom_import_id: string | null
   prom_import_error: string | null
   published_at: string | null
+  /** The one that it was last sent to. */
   published_shop_id: number | null
+  /** All that have it. Only some servers tell. */
+  prom_shops?: number[]
   prom_category: CategoryRecord | null
   /** What the buyer pays there; a server that leaves it out sells at the draft's price. */
   prom_price?: number
@@ -61,6 +64,11 @@ export const isNeverSent = ({ status, rozetka }: ListingDraftRecord) =>
   !PROM_STATES.includes(status) && !ROZETKA_STATES.includes(rozetka?.status ?? '')
 
 export const isOnProm = ({ status }: ListingDraftRecord) => status === 'published' || status === 'partial'
+/** The shops at Prom that are known to have it. */
+export const isInPromShop = (
+  { prom_shops, published_shop_id }: Pick<ListingDraftRecord, 'prom_shops' | 'published_shop_id'>,
+  shopId: number,
+) => prom_shops?.includes(shopId) ?? published_shop_id === shopId
 export const isGoingToProm = ({ status }: Pick<ListingDraftRecord, 'status'>) =>
   status === 'queued' || status === 'publishing'
 export const isGoingToRozetka = ({ rozetka }: ListingDraftRecord) =>

@@ -37,6 +37,7 @@ test.each([
   { drafts: [published], toOtherShop: false, shop: 2 },
   { drafts: [{ ...published, status: 'failed' }], toOtherShop: false, shop: 2 },
   { drafts: [published], toOtherShop: true, shop: 1 },
+  { drafts: [{ ...published, prom_shops: [1, 2] }], toOtherShop: true, shop: 3 },
   { drafts: [published, { status: 'draft' }], toOtherShop: false, shop: 3 },
 ])('the goods $drafts go to the shop $shop, to another one: $toOtherShop', ({ drafts, toOtherShop, shop }) =>
   expect(startingPromShop(drafts as ListingDraftRecord[], SHOPS, toOtherShop, 3)).toBe(shop),

@@ -100,6 +100,11 @@ function takeOrders(form) {
     emptyText: () => (city.ref ? 'Такого відділення не знайдено' : 'Спершу оберіть місто'),
   })
 
+  form.elements.size?.addEventListener('change', ({ target }) => {
+    const price = Number(target.selectedOptions[0].dataset.price)
+    if (price !== Number(form.dataset.price)) showPrice(price)
+  })
+
   form.addEventListener('submit', async (event) => {
     event.preventDefault()
     const { address } = form.dataset
@@ -116,6 +121,7 @@ function takeOrders(form) {
       branch_ref: branch.ref,
       utm_content: new URLSearchParams(location.search).get('utm_content') ?? '',
       shown_price: form.dataset.price,
+      size: form.elements.size?.value,
     })
     button.disabled = false
     button.textContent = label

@@ -14,7 +14,7 @@ import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
-import { isInStock } from '../adProducts'
+import { type AdProduct, isInStock, withSizes } from '../adProducts'
 import { blankLanding } from '../landings/writeLanding'
 import { fontBytes } from './fonts'
 import { landingPage, missingPage } from './landingPage'
@@ -35,6 +35,8 @@ const ORDER = {
   branch_ref: field.text(64),
   utm_content: field.cut(40),
   shown_price: field.amount().optional(),
+  /** None from a page that was opened before its goods had sizes. */
+  size: field.text(100).optional(),
 }
 
 function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraft', code: string | undefined) {
@@ -45,8 +47,12 @@ function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraf
   const product = project && productOfProject(store, project, now)
   if (!project || !landing || !product) return undefined
   const shop = store.shop.get(project.shop_id)
-  const row = store.stock.get(product.card.sku)
-  const offered = row ? { ...product, qty: freeStock(store).qtyToOrder(row) } : product
+  const { qtyToOrder } = freeStock(store)
+  function toOrder<One extends Pick<AdProduct, 'card' | 'qty'>>(one: One): One {
+    const row = store.stock.get(one.card.sku)
+    return row ? { ...one, qty: qtyToOrder(row) } : one
+  }
+  const offered = withSizes(toOrder(product), product.name, (product.sizes ?? []).map(toOrder))
   return {
     store,
     project,
@@ -120,8 +126,19 @@ export default [
     const delivery_address = `${fullCityName(city)}, ${branch.name}`
     const { first_name: client_first_name, last_name: client_last_name } = splitName(body.name)
 
+    const chosen = product.sizes
+      ? (product.sizes.find(({ card, size }) =>
+          body.size === undefined ? card === product.card : size === body.size,
+        ) ?? refuse(400, 'Оберіть розмір'))
+      : product
+
     const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
     if (earlier && !isCanceledStatus(earlier.status)) {
+      if (product.sizes && earlier.lines.every(({ sku }) => sku !== chosen.card.sku))
+        refuse(
+          409,
+          `Замовлення № ${orderNoLabel(earlier)} вже прийнято з іншим розміром. Скажіть про зміну, коли ми зателефонуємо.`,
+        )
       // Its answer got lost, and the buyer may have corrected something before sending it again.
       if (!earlier.ttn) {
         const person = { first_name: client_first_name, last_name: client_last_name, phone, email: earlier.email }
@@ -139,8 +156,8 @@ export default [
       }
       return { number: orderNoLabel(earlier) }
     }
-    if (!isInStock(product) || !(product.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
-    const { price } = product
+    if (!isInStock(chosen) || !(chosen.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
+    const { price } = chosen
     if (body.shown_price !== undefined && body.shown_price !== price) {
       const message = `Ціна щойно змінилася: тепер ${formatUah(price, { digits: 'exact' })}. Якщо вона вам підходить, замовте ще раз.`
       refuse(409, { message, price })
@@ -159,7 +176,7 @@ export default [
         delivery_address,
         payment_option_name: PAYMENT_OPTIONS.cod,
         tags: [AD_ORDER_TAG],
-        lines: [{ ...lineOfCard(product.card, 1), price }],
+        lines: [{ ...lineOfCard(chosen.card, 1), price }],
       },
       at,
     )

@@ -103,6 +103,34 @@ test('every template can be published as generated, with the seller’s style ke
   expect((await generate()).status).toBe(503)
 })
 
+test('a landing offers each size that is there, and sells the chosen one', async () => {
+  const variations = [
+    { size: 'S', sku: 'DRS-S', qty: 2, price: null },
+    { size: 'M', sku: 'DRS-M', qty: 1, price: null },
+    { size: 'L', sku: 'DRS-L', qty: 1, price: 950 },
+  ]
+  const dress = { name_uk: 'Сукня Мальва', price: 900, images: ['https://a.example/1.jpg'], variations }
+  await ask('POST /api/manual/products', dress)
+  const { page, publish } = await newLanding('DRS-M')
+  await publish()
+  const order = async (size: string, form_key: string) =>
+    askAsStranger(`POST ${page}/order`, { ...(await filledForm(form_key)), name: 'Оля Розмірна', size })
+  expect((await order('M', 'size-m')).status).toBe(200)
+  const { text } = await askAsStranger(`GET ${page}`)
+  expect(text).not.toMatch(/Сукня Мальва · M|<a [^>]*data-sold-out/)
+  expect(text).toMatch(/<option value="M"[^>]* disabled>/)
+
+  expect([(await order('M', 'size-m2')).status, (await order('XL', 'size-xl')).status]).toEqual([409, 400])
+  expect((await order('L', 'size-l')).status).toBe(200)
+  // Its answer was lost, and the buyer has thought again.
+  expect((await order('S', 'size-l')).status).toBe(409)
+  const sold = inStore((store) => store.order.all().filter((one) => one.client_last_name === 'Розмірна'))
+  expect(sold.map(({ lines, amount_total }) => [lines[0]?.sku, amount_total])).toEqual([
+    ['DRS-M', 900],
+    ['DRS-L', 950],
+  ])
+})
+
 test('a form makes one order, at the product’s price, counted for its project', async () => {
   const { id, page, product, publish } = await newLanding('KBL-C2')
   await publish()

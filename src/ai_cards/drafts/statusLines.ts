@@ -1,7 +1,13 @@
 import { formatUah, toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { isoToDmy, parseServerDate } from '@/core/time'
-import { isOnProm, isSentToRozetka, type ListingDraftRecord, type RozetkaPublication } from '../listingDraft'
+import {
+  isInPromShop,
+  isOnProm,
+  isSentToRozetka,
+  type ListingDraftRecord,
+  type RozetkaPublication,
+} from '../listingDraft'
 import type { Offer, Platform } from './draftRules'
 
 interface State {
@@ -87,23 +93,20 @@ export function promPublicationLine(draft: ListingDraftRecord, offer: Offer, sho
   const state = promState(draft)
   const isPlaced = isOnProm(draft)
   const hasChoice = shops.length > 1
-  const shop =
-    hasChoice &&
-    state.kind !== 'fail' &&
-    state.kind !== 'none' &&
-    shops.find(({ id }) => id === draft.published_shop_id)
+  const holders = shops.filter(({ id }) => (isPlaced ? isInPromShop(draft, id) : id === draft.published_shop_id))
+  const isTold = hasChoice && state.kind !== 'fail' && state.kind !== 'none' && holders.length > 0
   return {
     ...state,
     key: 'prom',
     name: 'Prom',
-    where: shop ? `у «${shop.name}»` : undefined,
+    where: isTold ? `у «${holders.map(({ name }) => name).join('», «')}»` : undefined,
     price: priceText((isPlaced && draft.prom_price) || offer.price, offer.old),
     note: promNote(draft, offer),
     action:
       state.kind === 'busy'
         ? null
         : (needOf(offer) ?? { button: isPlaced ? 'Оновити на Prom' : 'Викласти на Prom', isGhost: isPlaced }),
-    alt: hasChoice && isPlaced ? 'В інший магазин Prom' : undefined,
+    alt: isPlaced && holders.length < shops.length && hasChoice ? 'В інший магазин Prom' : undefined,
   }
 }
 

@@ -10,7 +10,7 @@ import { Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { publishToProm, rereadDrafts, useSuggestedCategories } from '../draftsData'
-import { countedGoods, isGoingToProm, isOnProm, type ListingDraftRecord } from '../listingDraft'
+import { countedGoods, isGoingToProm, isInPromShop, isOnProm, type ListingDraftRecord } from '../listingDraft'
 import { PromGroups } from './PromGroups'
 import { DraftCategories, type PublishProps, Section, ShopButtons, startingPromShop } from './publishParts'
 
@@ -46,7 +46,7 @@ export default function PromPublishDialog({
     picked[id] ?? suggested.data?.items?.find((item) => item.id === id)?.category ?? prom_category
   // Some may be on their way already: by this dialog, too, where the answer was lost.
   const waiting = chosen.filter((draft) => !isGoingToProm(draft))
-  const holders = shops.filter(({ id }) => chosen.some((draft) => isOnProm(draft) && draft.published_shop_id === id))
+  const holders = shops.filter(({ id }) => chosen.some((draft) => isOnProm(draft) && isInPromShop(draft, id)))
 
   function handleShop(id: number) {
     setShopId(id)

@@ -6,7 +6,7 @@ import { type ShopRecord, startingShop } from '@/core/shop'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { SearchPicker } from '@/ui_kit/SearchPicker'
-import type { ListingDraftRecord } from '../listingDraft'
+import { isInPromShop, type ListingDraftRecord } from '../listingDraft'
 
 export interface PublishProps {
   chosen: ListingDraftRecord[]
@@ -29,7 +29,7 @@ export function startingPromShop(
 ) {
   const holder = chosen[0]?.published_shop_id ?? 0
   const isUpdate = chosen.every((draft) => draft.published_shop_id === holder)
-  const otherShop = toOtherShop && shops.find(({ id }) => id !== holder)
+  const otherShop = toOtherShop && shops.find(({ id }) => !chosen.some((draft) => isInPromShop(draft, id)))
   return otherShop ? otherShop.id : publishingShop(shops, isUpdate ? holder : lastId)
 }
 

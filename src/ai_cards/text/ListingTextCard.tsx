@@ -58,6 +58,7 @@ export function ListingTextCard({ builder, state, listing }: BuilderProps & { li
                 {title}
               </label>
             ))}
+          {hasChoice && <p className="ai-quiet">Обрану назву можна виправити:</p>}
           <input
             className="lg-input"
             aria-label="Назва"

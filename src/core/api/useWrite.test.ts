@@ -130,9 +130,8 @@ test('a way back is offered once, with what was done, also when its button has g
   const write = drawnWrite()
   const back = vi.fn(failing(409))
   await write(async () => 7, { undo: (id) => ({ done: `Правило ${id} видалено`, back }) })
-  await vi.waitFor(() =>
-    expect(notices).toMatchObject([{ ok: true, title: 'Правило 7 видалено', action: { label: 'Скасувати' } }]),
-  )
+  await vi.waitFor(() => expect(notices).toHaveLength(1))
+  expect(notices).toMatchObject([{ ok: true, title: 'Правило 7 видалено', action: { label: 'Скасувати' } }])
   await notices[0]?.action?.run()
   expect(back).toHaveBeenCalledOnce()
   expect(notices[1]).toMatchObject({ ok: false, title: 'Не скасовано', text: 'Відмова' })

@@ -68,11 +68,12 @@ test.each([
   expect(admittedPage(asked as 'orders')).toBe(page)
 })
 
-test('channels of the shops are switched on once', () => {
+test('channels of the shops are switched on once', async () => {
   const shop = (has: Partial<ShopRecord>) => has as ShopRecord
   const shops = [shop({ has_kasta: true }), shop({ has_horoshop: true, has_epicentr: true })]
   const channels = () => JSON.parse(stored.kordyx_channels ?? 'null')
   seedChannelsFromShops(shops)
+  await null
   expect(channels(), '«Усі» and the own orders stand beside a single marketplace too').toEqual([
     'epicentr',
     'kasta',
@@ -108,14 +109,15 @@ test('a marketplace that was the only one comes back with its shop', () => {
   expect(getChannels()).toEqual(['manual', 'kasta'])
 })
 
-test('two accounts in one browser have the channels of their own shops', () => {
-  const enter = (id: number, has: Partial<ShopRecord>) => {
+test('two accounts in one browser have the channels of their own shops', async () => {
+  const enter = async (id: number, has: Partial<ShopRecord>) => {
     stored.kordyx_user = JSON.stringify({ id })
     seedChannelsFromShops([has as ShopRecord])
+    await null
     return getChannels()
   }
-  expect(enter(1, { has_kasta: true })).toEqual(['kasta', 'prom', 'rozetka'])
+  expect(await enter(1, { has_kasta: true })).toEqual(['kasta', 'prom', 'rozetka'])
   setChannels(['prom'])
-  expect(enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['epicentr', 'kasta', 'prom', 'rozetka'])
-  expect(enter(1, { has_kasta: true })).toEqual(['prom'])
+  expect(await enter(2, { has_epicentr: true, has_kasta: true })).toEqual(['epicentr', 'kasta', 'prom', 'rozetka'])
+  expect(await enter(1, { has_kasta: true })).toEqual(['prom'])
 })

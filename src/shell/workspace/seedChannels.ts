@@ -32,8 +32,11 @@ export function seedChannelsFromShops(shops: readonly ShopRecord[]) {
   if (isAlone) return setChannels(['manual'])
   const awaited = connected.filter(isAwaited)
   for (const channel of awaited) writeText(userScopedKey(addedKey(channel)), '1')
-  // The screens open on the first one.
-  if (isFirst) return setChannels([...new Set([...connected, ...known])])
+  if (isFirst) {
+    setChannels(connected)
+    // The open page turns to one that the account has before the others stand beside it; it may not listen yet.
+    return queueMicrotask(() => setChannels([...new Set([...connected, ...known])]))
+  }
   const added = awaited.filter((channel) => !known.includes(channel))
   if (added.length > 0) setChannels([...known, ...added])
 }
