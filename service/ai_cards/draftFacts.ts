@@ -195,26 +195,32 @@ export function promOfferOf(draft: DraftFacts): PromOffer {
   return { price, value: rounded(price - (draft.price ?? 0)) }
 }
 
+/** What a draft says while its goods are sent at the price that they have on sale. */
+export function pricesSaid(draft: DraftFacts): PromPrices {
+  const { price, value } = promOfferOf(draft)
+  return { price, discount: value ? { type: 'amount', value, until: '' } : null }
+}
+
 /** What a card costs at Prom now, as a draft would offer it. */
 export function offerOn(card: ListingFacts, at: string): PromOffer {
   return { price: card.price, value: rounded(card.price - cardPrice(card, new Date(at)).price) }
 }
 
 /**
- * The stock has changed the price there since, and the draft says what it has said before, or that very price: it stays, with
- * the last day of its discount. A discount that is over or was taken away comes back, as the draft's line promises.
+ * The draft says what it has said before, and the stock has changed the price there since: that one stays. A discount
+ * that is over or was taken away comes back, as the draft's line promises.
  */
 export function isOutdated(offer: PromOffer, set: PromPrices | undefined, listing: ListingFacts, at: string): boolean {
   const { price, discount } = listing
   const isDiscounted = discount && discount.until >= kyivDay(at)
   if (!set || (price === set.price && (!isDiscounted || isSameValue(discount, set.discount)))) return false
-  const before = { price: set.price, value: set.discount?.value ?? 0 }
-  return isSameValue(offer, before) || isSameValue(offer, offerOn(listing, at))
+  return isSameValue(offer, { price: set.price, value: set.discount?.value ?? 0 })
 }
 
 /** What the goods cost where they are on sale, unless another price was typed here since they were sent there. */
 export function withPriceOnSale(store: Store, draft: DraftFacts, at: string): DraftFacts {
-  const atProm = promCard(store, draft)
+  // On its way to a further shop it has no card there yet.
+  const atProm = promCard(store, draft) ?? store.listing.get(Object.values(draft.promListings)[0] ?? '')
   const atRozetka = store.listing.get(draft.rozetkaListing ?? '')
   const card = atProm ?? atRozetka
   const isChangedThere = atProm

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
 import { addDays, kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { cardPrice } from '../stock/cardFacts'
@@ -315,12 +316,12 @@ test('a photo is judged by its bytes, and a demo account keeps no draft', async 
   expect((await askAs('demo')(`POST ${DRAFTS}`, { title: 'Термос' })).status).toBe(403)
 })
 
-test('a discount of two days ends on the same day in the next shop, and no corrected text prolongs it', async () => {
+test('a discount of two days ends on the same day in the next shop, and no corrected text prolongs or renews it', async () => {
   const id = await pricedDraft('Плед', 'SALE-1')
   await toProm(id)
   pass(60_000)
   await draftOf(id)
-  const until = addDays(kyivDay(new Date()), 2)
+  const until = addDays(kyivDay(clock.now()), 2)
   records.change((open) => {
     const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
     for (const card of listing.where('sku', 'SALE-1'))
@@ -337,4 +338,13 @@ test('a discount of two days ends on the same day in the next shop, and no corre
     [1200, until],
     [1200, until],
   ])
+
+  // Nor does one begin it anew once it is over.
+  pass(4 * 86_400_000)
+  await ask(`PATCH ${DRAFTS}/${id}`, { description: 'Ще новіший опис' })
+  await toProm(id)
+  await toProm(id, ask, 2)
+  pass(60_000)
+  expect(await draftOf(id)).toMatchObject({ price: 1200, prom_price: 1200 })
+  expect(listingsOf('SALE-1').map((card) => cardPrice(card, clock.now()).price)).toEqual([1200, 1200])
 })

@@ -118,7 +118,7 @@ const stepAtProm: Step = (store, draft, at) => {
     ...done,
     prom_discount: value ? { base: price, value, until: prices.discount?.until } : null,
     promListings: { ...draft.promListings, [shop_id]: listing.id },
-    promPrices: { ...draft.promPrices, [shop_id]: prices },
+    promPrices: { ...draft.promPrices, [shop_id]: (!earlier && draft.promPrices?.[shop_id]) || prices },
     promContent,
   }
 }

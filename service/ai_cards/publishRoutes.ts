@@ -17,6 +17,7 @@ import {
   type DraftFacts,
   draftRecord,
   isOutdated,
+  pricesSaid,
   promOfferOf,
   putDraft,
   withPriceOnSale,
@@ -100,8 +101,13 @@ export default [
         const promOffer = promOfferOf(draft)
         const isNewPrice = onSale && cardPrice(onSale, call.now).price !== draft.price
         if (isNewPrice && !isOutdated(promOffer, draft.promPrices?.[shop.id], onSale, at)) call.need('prices')
+        const { [shop.id]: here, ...elsewhere } = stored.promPrices ?? {}
+        const said = draft === stored ? undefined : pricesSaid(stored)
+        const known = onSale ? here : said
         putDraft(store, {
-          ...draft,
+          // It keeps its own price, and so goes on following the one on sale, also when a discount there ends.
+          ...stored,
+          promPrices: known ? { ...elsewhere, [shop.id]: known } : elsewhere,
           ...sendQuantity(call, shop.id, draft),
           status: queued ? 'queued' : 'publishing',
           prom_import_id,

@@ -25,7 +25,10 @@ export const buyerIsNamed = on('order.arrived', ({ store, order }) => renameBuye
 /** With the last order goes whoever was known by it alone: a slip that was deleted, or a buyer who asks to be forgotten. */
 export const buyerGoes = on('order.deleted', ({ store, order }) => {
   const buyer = store.customer.get(order.customer_id ?? 0)
-  if (!buyer || buyer.notes || buyer.tags.length > 0 || store.order.where('customer_id', buyer.id).length > 0) return
+  if (!buyer) return
+  // The deleted one may have been the slip that he was called by.
+  if (store.order.where('customer_id', buyer.id).length > 0) return renameBuyer(store, buyer.id)
+  if (buyer.notes || buyer.tags.length > 0) return
   for (const phone of store.customerPhone.where('customer', buyer.id)) store.customerPhone.remove(phone.id)
   store.customer.remove(buyer.id)
 })

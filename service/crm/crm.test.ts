@@ -43,6 +43,8 @@ test('a buyer is called as the seller has typed it last, found by earlier names 
   const found = async () => (await ask(`GET /api/customers?q=${encodeURIComponent('Верес Орися')}`)).body.items
   expect(await found()).toEqual(items)
   const orders = inStore((store) => store.order.where('customer_id', items[0].id).map(({ id }) => id))
+  expect((await ask(`DELETE /api/manual/orders/${orders.pop()}`)).status).toBe(200)
+  expect(await found()).toMatchObject([{ name: 'Орися Верес', total_orders: 2 }])
   for (const id of orders) expect((await ask(`DELETE /api/manual/orders/${id}`)).status).toBe(200)
   expect([await found(), inStore((store) => store.customerPhone.get(phone))]).toEqual([[], undefined])
 })

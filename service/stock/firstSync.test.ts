@@ -6,6 +6,7 @@ import { storeOf } from '../core/facts'
 import { arriveOrder, changeQuantities, changeStatus } from '../orders/orderFacts'
 import { bringFirstSyncs } from '../shops/firstSync'
 import { startTestService } from '../testService'
+import { piecesToSend } from './toSend'
 
 const { records } = startTestService()
 
@@ -40,19 +41,21 @@ test('rules choose no other ФОП for what was sent before they could', () => {
   })
 })
 
-test('an order that a first sync brought gives back all its pieces, also those that were added later', () => {
+test('an order that a first sync brought has all its pieces on the shelf, and gives them back, also those that were added later', () => {
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const at = clock.now().toISOString()
     const sku = store.stock.all().find(({ qty, is_hidden }) => (qty ?? 0) > 5 && !is_hidden)?.id ?? expect.fail()
     const held = () => store.stock.get(sku)?.qty
-    const before = held() ?? 0
+    const [before, waiting] = [held() ?? 0, piecesToSend(store, sku)]
+    const toSend = () => piecesToSend(store, sku) - waiting
     const lines = [{ sku, name: sku, price: 100, quantity: 1, purchase_id: 7 }]
     const sold = { marketplace: 'rozetka', shop_id: 1, status: 26, loaded_at: at, lines }
     const order = arriveOrder(store, sold, later(at, -60_000))
     const raised = changeQuantities(store, order, new Map([[7, 2]]), later(at, 60_000))
-    expect(held()).toBe(before - 1)
+    // Whoever counts the shelf finds both.
+    expect([held(), toSend()]).toEqual([before - 1, 2])
     changeStatus(store, raised, 18, later(at, 120_000))
-    expect(held()).toBe(before + 1)
+    expect([held(), toSend()]).toEqual([before + 1, 0])
   })
 })

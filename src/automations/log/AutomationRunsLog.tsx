@@ -65,7 +65,7 @@ function RetryAll({ failed }: { failed: readonly AutomationRunRecord[] }) {
   if (failed.length < 2 || !canDo('settings')) return null
   const asks = {
     title: `Повторити ${failed.length} ${pluralUk(failed.length, 'дію', 'дії', 'дій')}, що не вдались?`,
-    text: 'Покупці отримають повідомлення й чеки, які ще мають сенс.',
+    text: 'Буде зроблено те, що ще має сенс: повідомлення покупцям, чеки, ТТН.',
     verb: 'Повторити всі',
   }
   return (

@@ -30,7 +30,8 @@ export function SaleResult({
         <p className="kx-hint">Залишок списано на {places}.</p>
       ) : (
         <Note tone="warning">
-          Залишок списано на Складі. Нового ще не прийняли: {untoldPlaces.join(', ')}. Передамо, щойно зможуть прийняти.
+          Залишок списано на Складі. Нової кількості ще не прийняли: {untoldPlaces.join(', ')}. Передамо, щойно зможуть
+          прийняти.
         </Note>
       )}
       {canFiscal && !fiscal && (

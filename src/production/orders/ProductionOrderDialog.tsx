@@ -79,7 +79,7 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
       <OrderRemarks order={order} />
       <ErrorNote error={error} />
       {isDone && (
-        <Note tone="positive">
+        <Note tone={order.good_qty > 0 ? 'positive' : 'warning'}>
           Готове зараховано на склад: <b>+{order.good_qty} шт</b> {order.finished_sku}
           {order.scrap_qty > 0 && <Toned tone="negative"> · брак&nbsp;{order.scrap_qty}&nbsp;шт</Toned>}
         </Note>
