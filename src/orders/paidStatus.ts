@@ -1,10 +1,10 @@
 import { at } from '@/core/api/contract'
 import { sendJson } from '@/core/api/requests'
 import type { Question } from '@/core/askFirst'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from './order'
 
-type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'status' | 'payment_status'>
+type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'payment_status'> & { status: StatusCode }
 
 /**
  * A seller's own order has «Оплачено» among its statuses too: whoever chooses it means the money, not a word. A cancelled one
