@@ -141,6 +141,7 @@ const orderPieces =
     inStore((store, at) => changeQuantities(store, orderOf(id), new Map([[0, count]]), at))
 const accept: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'received' })
 const finish: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
+const markReturned: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'returned' })
 const cancel: Step = (id) => done(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
 const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
@@ -775,6 +776,20 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'marked as returned by mistake, with goods and money: its parcel was delivered, and its money is awaited',
+    steps: [
+      [ship(), { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+      [finish],
+      [markReturned, { turnover: 0 }],
+      [fetch, { away: 0 }],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+      [finish, { away: 2, turnover: 1200 }],
+      [isDelivered],
+      [isListedUnpaid(true)],
+    ],
+  },
+  {
     what: 'the buyer refuses the parcel',
     steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
   },
@@ -1012,6 +1027,25 @@ test('what is typed for a whole parcel is no price of its first order', async ()
   for (const id of [first ?? 0, ...others])
     expect(orderOf(id)).toMatchObject({ payment_status: 'paid', amount_total: 1200 })
 })
+
+const join = (id: number, { ttn }: { ttn: string }) => done(`PATCH /api/orders/${id}/ttn`, { ttn })
+test.each<[string, (first: number, second: number) => Step[]]>([
+  ['cancelled', (first, second) => [() => join(second, orderOf(first)), () => cancel(second), leave]],
+  ['taken out', (first, second) => [() => join(second, orderOf(first)), () => removeWaybill(second), leave]],
+  ['taken out on its way', (first, second) => [() => join(second, orderOf(first)), leave, () => removeWaybill(second)]],
+  [
+    'paid before it joins',
+    (first, second) => [() => transfer(1200)(second), () => join(second, orderOf(first)), leave],
+  ],
+  ['put in on its way', (first, second) => [leave, () => join(second, orderOf(first))]],
+])(
+  'a sum was typed for two orders in one parcel, and the second is %s: the first costs its own',
+  async (_, stepsOf) => {
+    const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
+    for (const step of [makeWaybill(2400), ...stepsOf(first, second), arrive]) await step(first)
+    expect(orderOf(first)).toMatchObject({ amount_total: 1200, money: [{ by: 'carrier', sum: 1200 }] })
+  },
+)
 
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
   // Buyers are written to by day alone.

@@ -438,7 +438,9 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     const { return_state, stock_deducted, parcel } = order
     const isNext = parcel?.category === 'created'
     const isBack = !isNext && (return_state === 'received_back' || (!stock_deducted && isSentBack(parcel?.category)))
-    const unsent = order.ttn && isBack ? removeWaybill(store, changed, at) : changed
+    // Whoever has it after all, was brought it by that parcel.
+    const isKept = phase === 'done' && parcel?.category === 'delivered'
+    const unsent = order.ttn && isBack && !isKept ? removeWaybill(store, changed, at) : changed
     const restored = saveParcel(store, unsent, { return_state: null }, at)
     return promiseGoods(store, restored, at)
   }

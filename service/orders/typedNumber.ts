@@ -3,6 +3,7 @@ import { CARRIERS, carrierOfNumber, typeLabel } from '@/core/vocab/carriers'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
+import { leaveShare } from '../waybills/collectedSum'
 import { attachWaybill, type OrderFacts, saveParcel } from './orderFacts'
 
 /** One buyer's orders may go in one parcel, until it has arrived. */
@@ -28,12 +29,14 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   const { ttn } = typed
   const delivery_type = typeOf(order, typed)
   if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
-  const owner = store.order.where('ttn', ttn).find((one) => one.id !== order.id)
+  const inside = store.order.where('ttn', ttn).filter(({ id }) => id !== order.id)
+  const owner = inside.find(({ parcel_of }) => !parcel_of) ?? inside[0]
   if (owner && !mayShare(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
   const isProm = order.marketplace === 'prom'
   // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''
   if (ttn !== order.ttn) {
+    if (owner) leaveShare(store, owner, order)
     const joined = { parcel_of: owner?.id, parcel: owner?.parcel }
     return attachWaybill(store, order, { ttn, delivery_type, provider, ...joined }, at)
   }

@@ -13,13 +13,7 @@ export interface Collected {
    * The seller's own sum in place of the order's, and what the buyer owed when it was chosen. With what had come before,
    * an own order costs it: that is what seller and buyer have agreed on. `total` is what it cost without that.
    */
-  chosen?: Chosen
-}
-interface Chosen {
-  sum: number
-  owed: number
-  agreed?: number
-  total?: number
+  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
 
 /** What the order has its parcel collect. */
@@ -34,26 +28,8 @@ export function collecting(order: OrderFacts, sum: number): Collected {
 }
 
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
-export function waybillOf(store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined {
-  const made = parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
-  return made?.chosen ? { ...made, chosen: withoutJoined(store, made.chosen, ttn) } : made
-}
-/** What is chosen beyond the owner's own price may be what the others in his parcel have to pay. */
-function withoutJoined(store: Store, chosen: Chosen, ttn: string): Chosen | undefined {
-  const more = chosen.sum - chosen.owed
-  if (more <= 0) return chosen
-  const joined = ordersIn(store, ttn).filter(({ parcel_of }) => parcel_of)
-  const theirs = Math.min(more, sumOf(joined, owedWhenJoined))
-  if (theirs === more) return
-  return { ...chosen, sum: chosen.sum - theirs, agreed: chosen.agreed && rounded(chosen.agreed - theirs) }
-}
-/** Whatever has come since, the sum was chosen before that. */
-function owedWhenJoined({ payment_option_name, amount_total, money, ttn_created_at }: OrderFacts): number {
-  const came = money.filter(({ at }) => at <= (ttn_created_at ?? ''))
-  return isCashOnDelivery(payment_option_name)
-    ? Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
-    : 0
-}
+export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
+  parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
 /** What a parcel carries: an order that was cancelled after it had left is still in it. */
 export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
   store.order
@@ -115,7 +91,25 @@ export function keepCollected(store: Store, ...changed: OrderFacts[]) {
   const owners = changed.map((one) => (one.parcel_of ? store.order.get(one.parcel_of) : one))
   for (const order of new Set(owners))
     if (order?.parcel?.category === 'created')
-      changeWaybill(store, order, (made) => ({ collected: sumNow(order, waybillOf(store, order) ?? made) }))
+      changeWaybill(store, order, (made) => ({ collected: sumNow(order, made) }))
+}
+
+/**
+ * Another order joins the parcel. What was chosen beyond the owner's own price may be what this one had to pay by then: that
+ * is its own from now on, whether it stays or not.
+ */
+export function leaveShare(store: Store, owner: OrderFacts, joining: OrderFacts) {
+  const { payment_option_name, amount_total, money } = joining
+  if (!isCashOnDelivery(payment_option_name)) return
+  const came = money.filter(({ at }) => at <= (owner.ttn_created_at ?? ''))
+  const due = Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
+  changeWaybill(store, owner, ({ collected, chosen }) => {
+    const more = chosen ? chosen.sum - chosen.owed : 0
+    if (!chosen || more <= 0) return {}
+    const share = Math.min(more, due)
+    const left = { ...chosen, sum: chosen.sum - share, agreed: chosen.agreed && rounded(chosen.agreed - share) }
+    return { collected: collected - share, chosen: share === more ? undefined : left }
+  })
 }
 
 /** The buyer pays in another way after all: no sum was agreed on for the parcel. */

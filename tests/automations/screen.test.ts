@@ -134,3 +134,12 @@ test('a text that is typed on while it is saved, in words that the server change
   await expect(text).toHaveValue('Дякуємо, {імʼя}! Чекаємо знову')
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('who has waybills made by itself is told how many orders that sends at once', async ({ page }) => {
+  const turn = page.getByRole('switch', { name: 'Самі створювати ТТН' })
+  await turn.click()
+  const question = page.getByRole('dialog', { name: /^Створити ТТН і на \d+ прийнят/ })
+  await question.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(question).toBeHidden()
+  await expect(turn).not.toBeChecked()
+})

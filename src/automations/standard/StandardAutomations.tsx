@@ -1,6 +1,12 @@
+import { at } from '@/core/api/contract'
+import { readOnce } from '@/core/api/requests'
 import { useChoices } from '@/core/api/useChoices'
+import { askFirst } from '@/core/askFirst'
+import { pluralUk } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
+import { orderPhase } from '@/core/vocab/orderPhases'
+import '@/orders/ordersContract'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -104,6 +110,17 @@ function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
   return <StandardAutomationItem {...shared} item={item} error={error} onSwitch={turn} />
 }
 
+/** Those that were accepted while it was off are sent at once: real waybills, for orders that may be settled otherwise. */
+async function areWaybillsMeant(): Promise<boolean> {
+  const waiting = at('/api/orders/list', { marketplace: 'all', days: 14, ttn: 'no', page: 1, page_size: 200 })
+  const { items } = await readOnce(waiting).catch(() => ({ items: [] }))
+  const count = items.filter((order) => !order.ttn && orderPhase(order) === 'working').length
+  const orders = pluralUk(count, 'прийняте замовлення', 'прийняті замовлення', 'прийнятих замовлень')
+  return (
+    count === 0 || askFirst({ title: `Створити ТТН і на ${count} ${orders}, що чекають на неї?`, verb: 'Увімкнути' })
+  )
+}
+
 interface PresetProps extends SwitchProps {
   item: PresetItem
   /** None, when the server does not know it. */
@@ -114,6 +131,7 @@ function PresetSwitch({ item, preset, state, ...shared }: PresetProps) {
   const settings = usePresetForm(item.key, preset)
   async function turn(enabled: boolean) {
     // Whoever has chosen how it is to work, and switches it on, wants it so: buyers would get the earlier text.
+    if (enabled && item.key === 'auto_ttn' && !(await areWaybillsMeant())) return
     if (enabled && settings.isTyped && !(await settings.save())) return
     await choose(presetKey(item.key), enabled, (last) => switchPreset(item.key, last))
   }
