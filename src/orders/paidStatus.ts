@@ -1,19 +1,26 @@
 import { at } from '@/core/api/contract'
 import { sendJson } from '@/core/api/requests'
 import type { Question } from '@/core/askFirst'
+import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from './order'
 
-type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'payment_status'>
+type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'payment_status'> & { status: StatusCode }
 
-/** A seller's own order has «Оплачено» among its statuses too: whoever chooses it means the money, not a word. */
-export const isPaidByStatus = ({ marketplace, payment_status }: Omit<Unpaid, 'id'>, status: string | undefined) =>
-  marketplace === 'manual' && status === 'paid' && payment_status !== 'paid'
+/**
+ * A seller's own order has «Оплачено» among its statuses too: whoever chooses it means the money, not a word. A cancelled one
+ * doesn't get that status, so it gets no money either.
+ */
+export const isPaidByStatus = (order: Omit<Unpaid, 'id'>, status: string | undefined) =>
+  order.marketplace === 'manual' &&
+  status === 'paid' &&
+  order.payment_status !== 'paid' &&
+  !isCanceledStatus(order.status)
 
 export const paidQuestion = (orders: readonly Unpaid[], status: string | undefined): Question | null =>
   orders.some((order) => isPaidByStatus(order, status))
     ? {
         title: 'Гроші вже прийшли?',
-        text: 'Замовлення вважатиметься оплаченим, і посилка не братиме з покупця грошей.',
+        text: 'Замовлення вважатиметься оплаченим. Посилка, що ще не вирушила, не братиме з покупця грошей.',
         verb: 'Так, прийшли',
       }
     : null

@@ -37,6 +37,22 @@ test('a prepayment that came after the order leaves the parcel the rest; «Оп�
   expect(await readOrder(page, me, order.id)).toMatchObject({ status: 'paid', payment_status: 'paid' })
 })
 
+test("a firm's invoice tells that the parcel collects nothing any more, and can be had again", async ({ page }) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me)
+  await openOrder(page, order)
+  await section(page, 'Оплата').getByRole('button', { name: 'Для юрособи' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Рахунок для юрособи' })
+  await dialog.getByLabel('Платник *').fill('ТОВ «Тест»')
+  for (const told of ['посилка не братиме післяплати', 'Рахунок збережено']) {
+    const download = page.waitForEvent('download')
+    await dialog.getByRole('button', { name: 'Завантажити PDF' }).click()
+    await download
+    await expect(dialog).toContainText(told)
+  }
+  await expect(section(page, 'Оплата')).toContainText('Переказ на рахунок')
+})
+
 test.describe('on the phone', () => {
   test.use(PHONE)
   test('a prepayment is noted, and a parcel described by hand', async ({ page }) => {

@@ -152,8 +152,10 @@ function Choice(props: ChoiceProps) {
       dropTyped()
     }
     const asks =
-      paidQuestion([{ id: orderPk, marketplace, payment_status: paymentStatus }], change.status) ??
-      cancelQuestion(marketplace, change.status, 'це замовлення')
+      paidQuestion(
+        [{ id: orderPk, marketplace, status: currentStatus, payment_status: paymentStatus }],
+        change.status,
+      ) ?? cancelQuestion(marketplace, change.status, 'це замовлення')
     if (!(await write(save, { asks }))) return
     onSaved()
     onChanged()

@@ -101,6 +101,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
       form: merged(formOf(known.draft, true), known.form, formOf(fresh, true)).value,
     }))
   }
+  const onMade = (now: OrderDetail) => setFilled((known) => ({ ...known, order: now }))
   function openSettings() {
     if (!mayLeave()) return
     onClose()
@@ -108,11 +109,11 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   }
   async function download() {
     if (order) {
-      if (await actions.downloadOfOrder({ order, form, follow })) onUnsaved(false)
+      if (await actions.downloadOfOrder({ order, form, follow, onMade })) onUnsaved(false)
     } else if (await actions.downloadNew(form)) onClose()
   }
   async function send() {
-    if (order && (await actions.sendToChat({ order, form, follow }))) onUnsaved(false)
+    if (order && (await actions.sendToChat({ order, form, follow, onMade }))) onUnsaved(false)
   }
   return (
     <>

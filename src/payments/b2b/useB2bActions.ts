@@ -5,7 +5,9 @@ import { ONLY_ONCE, useWrite } from '@/core/api/useWrite'
 import { saveBlob } from '@/core/files'
 import { ChangedMeanwhile, readBefore } from '@/core/seen'
 import { kyivToday } from '@/core/time'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
+import { refreshOrders, rereadOrder } from '@/orders/orderData'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
@@ -13,6 +15,8 @@ import { findOrderChat, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } fr
 import { type B2bForm, contentOf } from './b2bForm'
 
 const NO_CHAT = 'Чату з покупцем цього замовлення ще немає — завантажте PDF і надішліть його вручну'
+const AWAITS_TRANSFER =
+  ' Замовлення тепер чекає на переказ, і посилка не братиме післяплати. Фірма платить при отриманні? Випишіть ТТН вручну й впишіть суму.'
 
 interface OfOrder {
   /** As it was when the form was filled by it. */
@@ -20,10 +24,18 @@ interface OfOrder {
   form: B2bForm
   /** Hears that the order is another one by now. */
   follow: (now: OrderDetail) => Promise<void>
+  /** Hears what the invoice itself has made of the order: the next press must not take that for a colleague's change. */
+  onMade: (now: OrderDetail) => void
 }
-async function pdfOf({ order, form, follow }: OfOrder): Promise<File> {
+/** The invoice, and what else it has changed. */
+async function pdfOf({ order, form, follow, onMade }: OfOrder): Promise<[pdf: File, news: string]> {
   try {
-    return await readBefore(makeOrderInvoice(order, contentOf(form)))
+    const pdf = await readBefore(makeOrderInvoice(order, contentOf(form)))
+    const now = await rereadOrder(order.id).catch(() => order)
+    onMade(now)
+    refreshOrders()
+    const wasCollected = isCashOnDelivery(order.payment_option_name) && !isCashOnDelivery(now.payment_option_name)
+    return [pdf, wasCollected ? AWAITS_TRANSFER : '']
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) await readBefore(follow(problem.now as OrderDetail))
     throw problem
@@ -58,20 +70,20 @@ export function useB2bActions() {
 
   async function downloadOfOrder(filled: OfOrder): Promise<boolean> {
     const download = async () => {
-      const pdf = await pdfOf(filled)
+      const [pdf, news] = await pdfOf(filled)
       saveBlob(pdf, pdf.name)
-      setDone('Рахунок збережено. Платника запамʼятали — він підставиться у видаткову накладну.')
+      setDone(`Рахунок збережено. Платника запамʼятали — він підставиться у видаткову накладну.${news}`)
     }
     return mayBegin(filled.form) && write(download, { key: 'pdf' })
   }
 
   async function sendToChat(filled: OfOrder): Promise<boolean> {
     const send = async () => {
-      const pdf = await pdfOf(filled)
+      const [pdf, news] = await pdfOf(filled)
       const threadId = await findOrderChat(filled.order.id)
       if (!threadId) throw new Error(NO_CHAT)
       await sendChatFile(threadId, pdf)
-      setDone('Рахунок надіслано в чат покупця')
+      setDone(`Рахунок надіслано в чат покупця.${news}`)
     }
     return mayBegin(filled.form) && write(send, { key: 'chat', ...ONLY_ONCE })
   }

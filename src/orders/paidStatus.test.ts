@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { changeStatuses } from './bulk/bulkActions'
+import { OrderDesk } from './desk'
+import type { OrderRecord } from './order'
+
+test('«Оплачено» for several orders notes no money for those that are cancelled', async () => {
+  const statuses: Record<string, string> = { 7: 'canceled', 8: 'received' }
+  const paid: string[] = []
+  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('confirm', () => true)
+  vi.stubGlobal('fetch', async (address: string) => {
+    const [, id = '', rest = ''] = /orders\/(\d+)(.*)/.exec(address) ?? []
+    if (rest === '/mark-paid') paid.push(id)
+    return Response.json({ id: Number(id), order_id: id, status: statuses[id], ok: 1, total: 2, skipped: 0, failed: 1 })
+  })
+  const orders = [7, 8].map(
+    (id) => ({ id, marketplace: 'manual', status: statuses[id], payment_status: '' }) as OrderRecord,
+  )
+  await changeStatuses(new OrderDesk(), orders, { status: 'paid' })
+  expect(paid).toEqual(['8'])
+})
