@@ -284,6 +284,21 @@ test('shared stock, turned on by mistake and off again, leaves each card its own
   await turn(true)
 })
 
+test('hidden goods that a marketplace sells while the stock is shared by mistake are not on sale again after it', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const sku = 'TURNED-HIDDEN'
+  inStore((store) => {
+    addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: 'Лампа', price: 260, qty: 20 }, now())
+    store.stock.put({ ...ensureRow(store, sku), is_hidden: true })
+  })
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+  const lines = [{ sku, name: sku, price: 260, quantity: 5 }]
+  inStore((store) => arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'received', lines }, now()))
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([15])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})
+
 test('the exported stock, read back as a file of goods, changes nothing', async () => {
   const { id } = (await ask('POST /api/manual/products', { name_uk: 'Тека', sku: 'FOLDER-OLD', qty: 1 })).body
   await ask('POST /api/manual/orders', { items: [{ sku: 'FOLDER-OLD', qty: 3, price: 90 }] })

@@ -2,7 +2,7 @@ import { logAction } from '../core/actionLog'
 import { timeBefore } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
-import { type ListingFacts, pushQty, toldCards } from './cardFacts'
+import { type ListingFacts, mostOf, pushQty, toldCards } from './cardFacts'
 import { regrouped } from './cardLinks'
 import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf, type Shares } from './places'
 import { followCards, recountKit, type StockFacts } from './stockFacts'
@@ -38,7 +38,10 @@ export interface ApartFacts {
 const movesOf = (store: Store, { id }: StockFacts) => store.ledger.where('sku', id)
 const countedApart = (store: Store, row: StockFacts, at: string): ApartFacts => ({
   at,
-  cards: toldCards(store, row.id).flatMap(({ id, qty }) => (qty === null ? [] : { id, qty })),
+  cards: toldCards(store, row.id).flatMap((card) => {
+    const qty = mostOf([card])
+    return qty === null ? [] : { id: card.id, qty }
+  }),
   shares: movesOf(store, row).map(({ id, shares }) => ({ id, shares })),
 })
 /** Where nothing has come or gone meanwhile; else nobody knows from which card it went. */
@@ -46,14 +49,16 @@ function partAgain(store: Store, { apart, ...row }: StockFacts, at: string) {
   if (!apart) return
   store.stock.put(row)
   const noted = new Map(apart.shares.map(({ id, shares }) => [id, shares]))
-  const hasMoved = movesOf(store, row).some(({ id, delta }) => delta !== 0 && !noted.has(id))
+  // What marketplaces sell of hidden goods leaves no trace here.
+  const hasMoved = row.is_hidden || movesOf(store, row).some(({ id, delta }) => delta !== 0 && !noted.has(id))
   if (hasMoved || apart.at < timeBefore(new Date(at), REGRET_DAYS)) return
   for (const move of movesOf(store, row))
     if (noted.has(move.id)) store.ledger.put({ ...move, shares: noted.get(move.id) })
   const held = new Map(apart.cards.map(({ id, qty }) => [id, qty]))
   for (const card of toldCards(store, row.id)) {
     const qty = held.get(card.id)
-    if (qty !== undefined && qty !== card.qty) pushQty(store, [card], qty)
+    // Also where the channel has refused the shared number: it would be told that one later.
+    if (qty !== undefined) pushQty(store, [card], qty)
   }
 }
 

@@ -47,3 +47,16 @@ test.each([true, false])('a marketplace that was down hears of a sale later (sha
   expect(alerts().length).toBe(before + 2)
   await ask('POST /api/master-stock/sync-confirm', { enable: true })
 })
+
+test('a marketplace that has refused the number of a shared stock hears nothing of it once that is off again', async () => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const sku = 'NEVER-SHARED'
+  for (const [marketplace, qty] of [['prom', 20] as const, ['rozetka', 3] as const])
+    inStore((store, at) => addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at))
+  await ask('PUT /api/product-dims', { sku, ttn_name: 'refused' })
+  for (const enable of [true, false]) await ask('POST /api/master-stock/sync-confirm', { enable })
+  await ask('PUT /api/product-dims', { sku, ttn_name: null })
+  await after(11 * MINUTE)
+  expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([20, 3])
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+})

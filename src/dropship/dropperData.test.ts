@@ -75,18 +75,25 @@ test.each([
 })
 
 test.each([
-  [0, []],
-  [50, [{ amount: 50, note: 'Застава за видалене замовлення №9' }]],
-])('of a deleted order, the deposit of %d that has come is the dropper’s', async (deposit, credited) => {
-  const sent: unknown[] = []
-  vi.stubGlobal('window', {})
-  vi.stubGlobal('fetch', async (_: string, { method = 'GET', body }: RequestInit) => {
-    if (method === 'POST') sent.push(JSON.parse(String(body)))
-    return Response.json(orderIs({}))
-  })
-  await removeDropperOrder(link, order, deposit)
-  expect(sent).toEqual(credited)
-})
+  [0, 'told', []],
+  [50, 'told', [{ amount: 50, note: 'Застава за видалене замовлення №9' }]],
+  [50, 'lost', [{ amount: 50, note: 'Застава за видалене замовлення №9' }]],
+])(
+  'of a deleted order, the deposit of %d that has come is the dropper’s (answer: %s)',
+  async (deposit, answer, credited) => {
+    const sent: unknown[] = []
+    let orders = orderIs({}).orders
+    vi.stubGlobal('window', {})
+    vi.stubGlobal('fetch', async (_: string, { method = 'GET', body }: RequestInit) => {
+      if (method === 'POST') sent.push(JSON.parse(String(body)))
+      if (method === 'DELETE') orders = []
+      if (method === 'DELETE' && answer === 'lost') throw new TypeError('Failed to fetch')
+      return Response.json({ orders })
+    })
+    await removeDropperOrder(link, order, deposit)
+    expect(sent).toEqual(credited)
+  },
+)
 
 test.each([
   [500, 200, 300],

@@ -67,7 +67,10 @@ export async function confirmDropperOrder(token: string, seen: DropperOrderRecor
 /** `deposit`: what has come for it before it was confirmed. That is the dropper's, and goes to his balance. */
 export async function removeDropperOrder(link: DropperLinkRecord, seen: DropperOrderRecord, deposit: number) {
   await checkOrder(link.token, seen)
-  await change(sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id })))
+  const orders = at('/api/drop/:token/orders', { token: link.token })
+  const removal = sendJson('DELETE', at('/api/dropper-orders/:id', { id: seen.id }))
+  // Nobody can delete it once more: what has come for it would be on no balance.
+  await change(removal.catch(unlessStored(orders, (now) => now.orders.every(({ id }) => id !== seen.id))))
   if (deposit === 0) return
   const note = `Застава за видалене замовлення №${seen.id}`
   await adjustDropperBalance(link.id, { amount: deposit, note }).catch((problem) => {

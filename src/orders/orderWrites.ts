@@ -100,7 +100,7 @@ export const saveFulfillShop = (id: OrderId, shop_id: number) =>
 /** The other orders whose goods travel in the same parcel. */
 export async function readParcelMates({ id, ttn }: Pick<OrderDetail, 'id' | 'ttn'>): Promise<OrderDetail[]> {
   if (!ttn) return []
-  const query = { marketplace: 'all', period: 'all', search: ttn, page: 1, page_size: 50 }
+  const query = { marketplace: 'all', period: 'all', days: 9999, search: ttn, page: 1, page_size: 50 }
   const { items } = await readOnce(at('/api/orders/list', query))
   const mates = items.filter((row) => row.ttn === ttn && row.id !== id && !isCanceledStatus(row.status))
   return Promise.all(mates.map((mate) => rereadOrder(mate.id)))

@@ -19,7 +19,7 @@ test('a batch whose answer was lost may have counted, and the list shows that it
   await button(page, 'Додати партію').click()
   const batches = sheet(page, 'Партії')
   await expect(batches.getByRole('alert')).toContainText('Дані оновлено')
-  await expect(batches).toContainText(/12,5\s\$\/шт.*Залишок 37\/37/)
+  await expect(batches).toContainText(/12,50\s\$\/шт.*Залишок 37\/37/)
   await expect(page.getByLabel('Кількість')).toHaveValue('37.9')
 })
 

@@ -50,15 +50,28 @@ test('a count of the whole shelf puts on sale only what is not sold yet', async 
   await expect(row.qty).toHaveText('70')
   await row.qty.click()
   await expect(page.getByText('Ще 40 шт продано й чекають відправки: на полиці має бути 110.')).toBeVisible()
-  await page.keyboard.type('108')
   const sent: string[] = []
   page.on('request', (request) => request.url().endsWith('/set') && sent.push(request.postData() ?? ''))
+  await button(page, 'На всій полиці 110: у продажу 70').click()
+  await row.qty.click()
+  await page.keyboard.type('108')
   await button(page, 'На всій полиці 108: у продажу 68').click()
   await expect(row.qty).toHaveText('68')
   await row.qty.click()
   await page.keyboard.type('60')
   await row.getByText('SHELF-1').click()
   await expect(row.qty).toHaveText('60')
+
+  // More than there were: the others are still to come, whatever lies there.
+  await page.request.post('/api/manual/products', { headers, data: { name_uk: 'Тонік', sku: 'SHELF-2', qty: 2 } })
+  const ordered = [{ sku: 'SHELF-2', qty: 5, price: 90 }]
+  await page.request.post('/api/manual/orders', { headers, data: { shop_id: 0, items: ordered } })
+  await page.reload()
+  const owing = await findRow(page, 'SHELF-2')
+  await owing.qty.click()
+  await expect(page.getByText('Ще 5 шт продано й чекають відправки: на полиці має бути 2.')).toBeVisible()
+  await button(page, 'На всій полиці 2: у продажу 0').click()
+  await expect(owing.qty).toHaveText('-3')
   expect(sent.map((body) => JSON.parse(body).qty)).toEqual([68, 60])
 })
 

@@ -98,7 +98,8 @@ export function StockQtyStepper({
           free={value ?? 0}
           toSend={toSend}
           onCounted={(qty) => {
-            if (qty !== value) onSet(qty, value)
+            // Where the shelf has too few, the row tells what is still to come for them.
+            if (qty > 0 || value === null || value > 0) handleTyped(String(qty), String(value ?? ''))
             edit.close()
           }}
         />
@@ -137,7 +138,9 @@ interface ShelfProps {
 }
 /** The shelf also holds what is sold and not sent yet: typed as it was counted, that would be on sale once more. */
 function ShelfNote({ field, free, toSend, onCounted }: ShelfProps) {
-  const [count, setCount] = useState(free)
+  const there = Math.max(0, free + toSend)
+  // Until somebody types, a press changes nothing.
+  const [count, setCount] = useState(there)
   useEffect(() => {
     const input = field.current
     const read = () => setCount(parseWhole(input?.value ?? '') ?? 0)
@@ -156,7 +159,7 @@ function ShelfNote({ field, free, toSend, onCounted }: ShelfProps) {
       onClose={() => field.current?.blur()}
     >
       <p>
-        Ще {toSend} шт продано й чекають відправки: на полиці має бути {Math.max(0, free) + toSend}.
+        Ще {toSend} шт продано й чекають відправки: на полиці має бути {there}.
       </p>
       <Button
         // The field would save what is typed as it loses the focus.
