@@ -44,6 +44,14 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
   await section(page, 'Оплата').getByRole('button', { name: 'Для юрособи' }).click()
   const dialog = page.getByRole('dialog', { name: 'Рахунок для юрособи' })
   await dialog.getByLabel('Платник *').fill('ТОВ «Тест»')
+  for (const [price, gap] of Object.entries({
+    1300: '50,00 грн з цього рахунку будуть переплатою',
+    600: 'лише частину',
+  })) {
+    await dialog.getByLabel('Ціна').first().fill(price)
+    await expect(dialog).toContainText(gap)
+  }
+  await dialog.getByLabel('Ціна').first().fill('1250')
   for (const told of ['посилка не братиме післяплати', 'Рахунок збережено']) {
     const download = page.waitForEvent('download')
     await dialog.getByRole('button', { name: 'Завантажити PDF' }).click()

@@ -33,6 +33,12 @@ const footnote = (order: OrderDetail | undefined) =>
     ? `Номер рахунку = номер замовлення. Призначення платежу «${invoicePurpose(order.order_id)}» — коли гроші прийдуть на Monobank чи NovaPay, оплата замовлення позначиться сама. ${ABOUT_QR}`
     : `Рахунок збережеться в «Рахунки» з номером INV-… — звідти можна знову завантажити PDF і позначити «Оплату отримано». ${ABOUT_QR}`
 
+/** What becomes of an invoice whose sum isn't the order's. */
+function gapText(more: number): string {
+  if (more < 0) return ', а цей рахунок оплатить лише частину'
+  return more > 0 ? `, і ${b2bMoney(more)} з цього рахунку будуть переплатою` : ''
+}
+
 /** An invoice to a legal person: of an order, or, without one, a new one in the list. */
 export default function B2bInvoiceDialog({ order, onClose }: { order?: OrderDetail; onClose: () => void }) {
   const draft = useB2bDraft(order)
@@ -163,8 +169,8 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
         </p>
         {order && total > 0 && !isForGoods(contentOf(form), order.items) && (
           <Note tone="warning">
-            Тут не ті товари, що в замовленні: воно й далі коштує {b2bMoney(order.amount_total)}, а цей рахунок оплатить
-            лише частину. Фірма бере інше чи менше? Внесіть їй нове замовлення, а це скасуйте.
+            Тут не ті товари, що в замовленні: воно й далі коштує {b2bMoney(order.amount_total)}
+            {gapText(total - order.amount_total)}. Фірма бере інше? Внесіть їй нове замовлення, а це скасуйте.
           </Note>
         )}
         <p className="kx-hint">{footnote(order)}</p>
