@@ -1,4 +1,4 @@
-import { useContext, useState } from 'react'
+import { useContext, useRef } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { Question } from '@/core/askFirst'
 import { FINGER_PX } from '@/core/doublePress'
@@ -29,18 +29,20 @@ interface Props extends Question {
 }
 function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
   const { isOpen, close } = useClosing(onClosed)
-  const [since] = useState(() => performance.now())
+  const since = useRef(performance.now())
   function answer(isWanted: boolean) {
     close()
     onAnswer(isWanted)
   }
-  /** One more press on what has asked, by a key or at the same place, is no answer. */
+  /** More presses on what has asked, by a key or at the same place, are no answer: who goes on pressing hasn't read yet. */
   function refuseRepeat(click: MouseEvent) {
     // What a program presses for somebody comes at once, and is meant.
-    if (!click.isTrusted || performance.now() - since > UNREAD_MS) return
+    if (!click.isTrusted || performance.now() - since.current > UNREAD_MS) return
     const { detail, clientX, clientY } = click
     const distance = asking ? Math.hypot(clientX - asking.clientX, clientY - asking.clientY) : FINGER_PX
-    if (detail === 0 || distance < FINGER_PX) click.stopPropagation()
+    if (detail !== 0 && distance >= FINGER_PX) return
+    since.current = performance.now()
+    click.stopPropagation()
   }
   return (
     <ThemedPortal>

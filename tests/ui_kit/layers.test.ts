@@ -231,14 +231,16 @@ test('only its own button answers a question with yes, and nothing does that was
   await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: 'Видати чек: ні' })).toBeFocused()
 
-  // The second press, too late for a double one, falls on the ground beside the question.
+  // Further presses, too late for a double one, fall on the ground beside the question.
   const place = await page.getByRole('button', { name: 'Видати чек: ні' }).boundingBox()
   if (!place) throw new Error('No button')
   await page.mouse.click(place.x + 5, place.y + 5)
   await expect(question).toBeVisible()
-  await page.clock.runFor(800)
-  await page.mouse.click(place.x + 5, place.y + 5)
-  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  for (const _again of [1, 2, 3]) {
+    await page.clock.runFor(800)
+    await page.mouse.click(place.x + 5, place.y + 5)
+    await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  }
   await question.getByRole('button', { name: 'Видати чек' }).click()
   await expect(page.getByRole('button', { name: 'Видати чек: так' })).toBeVisible()
 })
