@@ -21,3 +21,14 @@ test('goods that are made to order cost each buyer what his own piece has cost',
   })
   expect(costs).toEqual([150, 300, 600])
 })
+
+test('one piece too many is sold: only its buyer waits for the next purchase, and pays for it', async () => {
+  const sku = 'ONE-TOO-MANY'
+  await ask('POST /api/manual/products', { name_uk: 'Кухоль', sku, price: 200, qty: 2, cost_price: 50 })
+  const orders: number[] = []
+  for (const qty of [1, 1, 1])
+    orders.push((await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty, price: 200 }] })).body.id)
+  await ask('POST /api/master-stock/batch', { sku, qty: 5, cost_price: 100 })
+  const costs = await Promise.all(orders.map((id) => ask(`GET /api/orders/${id}`)))
+  expect(costs.map(({ body }) => body.economics.cogs)).toEqual([50, 50, 100])
+})
