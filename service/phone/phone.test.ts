@@ -28,10 +28,13 @@ test('a push reaches those who may see its section and ФОП, without sums that
   const at = new Date().toISOString()
   const letters = records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const pushes = () => commonOf(open).letter.where('kind', 'push')
+    // Other news is told at once as well.
+    const known = pushes().length
     const text = (user: Holder) => (hiddenFieldsOf(user).has('revenue') ? 'тихо' : 'сума')
     sendPush(store, { rights: ['orders'], text, shop_id: 1, opens: { type: 'order', order_id: 7 } }, at)
     sendPush(store, { rights: ['overview'], text: 'підсумок дня' }, at)
-    return commonOf(open).letter.where('kind', 'push')
+    return pushes().slice(known)
   })
   expect(letters.map(({ to, text }) => `${to.split('@')[0]}${text.replace(/^\[.*?]/, '')}`)).toEqual([
     'owner сума {"type":"order","order_id":7,"shop_id":1}',

@@ -57,6 +57,14 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
   const isAll = isEvery(freshNumbers, selected)
   const areDrafts = isEvery(draftNumbers, selected)
 
+  const listOf = (rows: typeof waybills) => (
+    <ul className="today-list">
+      {rows.map((waybill) => (
+        <TodayWaybillRow key={waybill.ttn} waybill={waybill} isSelected={selected.has(waybill.ttn)} onToggle={toggle} />
+      ))}
+    </ul>
+  )
+
   async function printSelectedNpWaybills() {
     if (selected.size === 0 || isPrinting) return
     setPrinting(true)
@@ -91,16 +99,7 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
               <AnimatedCheck checked={isAll} title={isAll ? 'Зняти виділення' : 'Виділити всі'} />
               Виділити всі ({freshNumbers.length})
             </div>
-            <ul className="today-list">
-              {fresh.map((waybill) => (
-                <TodayWaybillRow
-                  key={waybill.ttn}
-                  waybill={waybill}
-                  isSelected={selected.has(waybill.ttn)}
-                  onToggle={toggle}
-                />
-              ))}
-            </ul>
+            {listOf(fresh)}
           </>
         )}
         {printed.length > 0 && (
@@ -108,16 +107,7 @@ function Waybills({ today, onClose }: { today: ReturnType<typeof useTodayWaybill
             <div className="today-caption">
               <h3>Вже надруковані · {printed.length}</h3>
             </div>
-            <ul className="today-list">
-              {printed.map((waybill) => (
-                <TodayWaybillRow
-                  key={waybill.ttn}
-                  waybill={waybill}
-                  isSelected={selected.has(waybill.ttn)}
-                  onToggle={toggle}
-                />
-              ))}
-            </ul>
+            {listOf(printed)}
           </>
         )}
         {cabinet.error && !cabinet.data && (
