@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { changeStatuses } from './bulk/bulkActions'
 import { OrderDesk } from './desk'
 import type { OrderRecord } from './order'
+import { paidQuestion } from './paidStatus'
 
 test('«Оплачено» for several orders notes no money for those that are cancelled', async () => {
   const statuses: Record<string, string> = { 7: 'canceled', 8: 'received' }
@@ -18,4 +19,12 @@ test('«Оплачено» for several orders notes no money for those that are 
   )
   await changeStatuses(new OrderDesk(), orders, { status: 'paid' })
   expect(paid).toEqual(['8'])
+})
+
+test.each([
+  ['received', 'Посилка, що ще не вирушила'],
+  ['delivered', 'знову стане до роботи'],
+])('«Оплачено» for an order that is %s tells what comes of it', (status, told) => {
+  const order = { id: 7, marketplace: 'manual', status, payment_status: '' } as const
+  expect(paidQuestion([order], 'paid')?.text).toContain(told)
 })

@@ -1,6 +1,7 @@
 import { at } from '@/core/api/contract'
 import { sendJson } from '@/core/api/requests'
 import type { Question } from '@/core/askFirst'
+import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from './order'
 
@@ -16,14 +17,17 @@ export const isPaidByStatus = (order: Omit<Unpaid, 'id'>, status: string | undef
   order.payment_status !== 'paid' &&
   !isCanceledStatus(order.status)
 
-export const paidQuestion = (orders: readonly Unpaid[], status: string | undefined): Question | null =>
-  orders.some((order) => isPaidByStatus(order, status))
-    ? {
-        title: 'Гроші вже прийшли?',
-        text: 'Замовлення вважатиметься оплаченим. Посилка, що ще не вирушила, не братиме з покупця грошей.',
-        verb: 'Так, прийшли',
-      }
-    : null
+const FOR_PARCEL = 'Замовлення вважатиметься оплаченим. Посилка, що ще не вирушила, не братиме з покупця грошей.'
+/** What was handed over would be packed and sent once more. */
+const FROM_DONE =
+  'Виконане замовлення знову стане до роботи. Щоб лише записати гроші, скасуйте й натисніть «Оплачено» в картці замовлення.'
+
+export function paidQuestion(orders: readonly Unpaid[], status: string | undefined): Question | null {
+  const paid = orders.filter((order) => isPaidByStatus(order, status))
+  if (paid.length === 0) return null
+  const isAnyDone = paid.some((order) => orderPhase(order) === 'done')
+  return { title: 'Гроші вже прийшли?', text: isAnyDone ? FROM_DONE : FOR_PARCEL, verb: 'Так, прийшли' }
+}
 
 /** The money is marked first: a status alone would let the parcel collect it once more. */
 export const markPaidWith = async (status: string, order: Unpaid) =>
