@@ -295,6 +295,22 @@ test('a message about a payment that was marked by mistake waits for the real on
   expect(await statusesOf(id)).toEqual(['done'])
 })
 
+test('a refused message whose payment is taken back before it is tried again waits as well', async () => {
+  await rule({ event: 'paid', actions: [{ type: 'sms', text: 'Дякуємо, refused' }] })
+  const id = arrive({ payment_option_name: 'Оплата на рахунок' })
+  await ask(`POST /api/orders/${id}/mark-paid`, {})
+  expect(await statusesOf(id)).toEqual(['failed'])
+  inStore((store) => {
+    for (const one of store.automationRule.all())
+      store.automationRule.put({ ...one, actions: [{ type: 'sms', text: 'Дякуємо' }] })
+  })
+  await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, {})
+  expect(await statusesOf(id)).toEqual(['done'])
+})
+
 test.each(['received', 'delivered'])(
   'in status %s, too, the buyer is told of a parcel that goes out in exchange before the first goods are back',
   async (status) => {

@@ -118,7 +118,7 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
     // The order is still there, and nobody else would think of it.
     return step.action.type === 'ttn' ? refuse(409, end) : { status: 'skipped', note: end }
   }
-  return { note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
+  return { status, note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
 }
 
 /** A provider or a marketplace that is down takes the message later. */
