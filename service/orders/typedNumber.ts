@@ -3,6 +3,7 @@ import { CARRIERS, carrierOfNumber, typeLabel } from '@/core/vocab/carriers'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
+import { receiveCollected } from '../payments/incomingMoney'
 import { leaveShare } from '../waybills/collectedSum'
 import { attachWaybill, type OrderFacts, saveParcel } from './orderFacts'
 
@@ -38,7 +39,10 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   if (ttn !== order.ttn) {
     if (owner) leaveShare(store, owner, order)
     const joined = { parcel_of: owner?.id, parcel: owner?.parcel }
-    return attachWaybill(store, order, { ttn, delivery_type, provider, ...joined }, at)
+    const sent = attachWaybill(store, order, { ttn, delivery_type, provider, ...joined }, at)
+    // It was right after all: what its carrier had collected went with the number, and is back with it.
+    const isMissing = sent.parcel?.category === 'delivered' && !sent.money.some(({ of }) => of === ttn)
+    return isMissing ? receiveCollected(store, sent, at) : sent
   }
   const news = { ttn_delivery_type: delivery_type }
   return isProm ? saveParcel(store, order, news, at, { delivery_provider: provider }) : order

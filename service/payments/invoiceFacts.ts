@@ -168,11 +168,6 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
   return origin + acquiringPath(renewed ?? issueCardInvoice(store, asked, at))
 }
 
-type CardPayment = InvoiceFacts & { provider: Acquirer }
-/** What has come for the order by card on our links. */
-export const cardPayments = (store: Store, { id }: Pick<OrderFacts, 'id'>): CardPayment[] =>
-  store.invoice.where('order', id).filter((one): one is CardPayment => one.provider !== 'b2b' && one.paid_at !== null)
-
 /** An order has at most one invoice to a legal person. */
 export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts | undefined =>
   store.invoice.where('order', order.id).find(({ provider }) => provider === 'b2b')

@@ -453,6 +453,23 @@ test('what a firm owes is what its order still needs, also after the last day to
   expect(await awaited()).toBe(before)
 })
 
+test('what a carrier has collected is back with the number that was taken off by mistake', async () => {
+  const sale = {
+    items: [{ sku: 'TK-450', qty: 1, price: 500 }],
+    phone: '+380671112233',
+    payment_option: 'Накладений платіж',
+  }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const typeNumber = () => owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20450000777788' })
+  await typeNumber()
+  clock.setAhead(clock.ahead() + 10 * DAY)
+  expect(await paymentOf(id)).toBe('paid')
+  await owner(`DELETE /api/orders/${id}/ttn`)
+  expect(await paymentOf(id)).toBe('')
+  await typeNumber()
+  expect(await paymentOf(id)).toBe('paid')
+})
+
 test('an order has one invoice to a firm, and its transfer pays both', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 150 }] }
   const { id } = (await owner('POST /api/manual/orders', sale)).body
