@@ -3,12 +3,13 @@ import type { OrderDetail, OrderList, OrderRecord, ViberTemplateRecord } from '@
 import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { DAY, kyivDay } from '../core/days'
+import { DAY, kyivDay, later } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService, type TestAnswer } from '../testService'
-import { arriveOrder } from './orderFacts'
+import { arriveOrder, attachWaybill, changeStatus, type OrderFacts, trackParcel, trackReturn } from './orderFacts'
+import { waybillDay } from './waybillFacts'
 
 const { askAs, askAsStranger, addMember, records } = startTestService()
 const owner = askAs('owner')
@@ -668,6 +669,30 @@ test('a sales waybill that the firm asks for in January has the day on which its
   const { docs } = (await owner('POST /api/orders/waybills', { refs: [{ id }], mark: true })).body
   clock.setAhead(ahead)
   expect(docs).toMatchObject([{ doc_date: sold }])
+})
+
+test('the sales waybill of goods that were refused and sent anew has the day on which they left at last', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = (days: number) => later(clock.now(), days * DAY)
+    const lines = [{ name: 'Чашка', price: 500, quantity: 1 }]
+    const news = (category: 'in_transit' | 'refused') => ({ category, label: '' })
+    const send = (order: OrderFacts, ttn: string, day: number) =>
+      trackParcel(
+        store,
+        attachWaybill(store, order, { ttn, delivery_type: 'nova_poshta' }, at(day)),
+        news('in_transit'),
+        at(day),
+      )
+    const sent = send(
+      arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, at(0)),
+      '1',
+      1,
+    )
+    const back = trackReturn(store, trackParcel(store, sent, news('refused'), at(3)), 'received_back', at(5))
+    const restored = changeStatus(store, changeStatus(store, back, 'canceled', at(6)), 'received', at(7))
+    expect(waybillDay(send(restored, '2', 9), clock.now())).toBe(kyivDay(at(9)))
+  })
 })
 
 test('every copy of a sales waybill has the date of the first one that was printed', async () => {

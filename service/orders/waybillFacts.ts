@@ -18,7 +18,8 @@ export const waybillDay = (order: OrderFacts, now: Date) => order.waybill_day ??
 /** Whenever it is printed, a sales waybill has the day on which its goods left. One that was printed before keeps its own. */
 function noteDay({ store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>) {
   const order = store.order.get(id)
-  if (order && hasLeft(order) && !order.waybill_day && !order.waybill_printed_at)
+  // What has come back is here, whatever its parcel says, and leaves anew.
+  if (order?.stock_deducted && hasLeft(order) && !order.waybill_day && !order.waybill_printed_at)
     editOrder(store, order, { waybill_day: kyivDay(at) }, at)
 }
 
