@@ -74,7 +74,6 @@ interface Life {
   created: number
   codes: Codes
   delivery: DemoDelivery
-  /** Paid at the marketplace, not to the carrier or the seller. */
 }
 
 /** In hours of UTC: in Kyiv from nine to eight in winter, an hour later in summer. */

@@ -37,6 +37,10 @@ declare module '../core/facts' {
 
 const ORDERS = 300
 const PRODUCTS = GOODS.length
+/** So many had come where an earlier version has ended the load: its shop is not to get older ones a year later. */
+const EARLIER_ORDERS = 140
+const isEnded = ({ orders, products }: FirstSyncFacts) =>
+  products === PRODUCTS && (orders === ORDERS || orders === EARLIER_ORDERS)
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
@@ -111,6 +115,7 @@ function dueBy(now: Date, { started_at }: FirstSyncFacts, kind: keyof typeof TIM
 
 export const bringFirstSyncs: Due = ({ store, now }) => {
   for (const sync of store.firstSync.all()) {
+    if (isEnded(sync)) continue
     const orders = Math.max(sync.orders, dueBy(now, sync, 'orders', ORDERS))
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
@@ -168,7 +173,7 @@ function bringOrders(store: Store, { shop_id, marketplace, orders: known }: Firs
 
 /** First loads under way, as the state of the synchronisation names them. */
 export function runningFirstSyncs(store: Store): { entity: 'orders' | 'products' }[] {
-  const syncs = store.firstSync.all()
+  const syncs = store.firstSync.all().filter((sync) => !isEnded(sync))
   return [
     ...(syncs.some((sync) => sync.orders < ORDERS) ? [{ entity: 'orders' as const }] : []),
     ...(syncs.some((sync) => sync.products < PRODUCTS) ? [{ entity: 'products' as const }] : []),

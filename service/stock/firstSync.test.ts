@@ -3,8 +3,9 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { later } from '../core/days'
 import { storeOf } from '../core/facts'
+import { GOODS } from '../demo/goods'
 import { arriveOrder, changeQuantities, changeStatus } from '../orders/orderFacts'
-import { bringFirstSyncs } from '../shops/firstSync'
+import { bringFirstSyncs, runningFirstSyncs } from '../shops/firstSync'
 import { startTestService } from '../testService'
 import { piecesToSend } from './toSend'
 
@@ -21,6 +22,19 @@ test("the history that a first sync brings moves no goods: the marketplace's qua
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     expect(store.order.all().length).toBeGreaterThan(orders)
     expect(quantities()).toEqual(before)
+  })
+})
+
+test('a first sync that an earlier version has ended brings no older orders', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const now = clock.now()
+    const before = store.order.all()
+    const ended = { started_at: later(now, -120_000), orders: 140, products: GOODS.length }
+    store.firstSync.put({ id: '2 epicentr', shop_id: 2, marketplace: 'epicentr', ...ended })
+    bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
+    expect(store.order.all()).toBe(before)
+    expect(runningFirstSyncs(store)).toEqual([])
   })
 })
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { changeStatuses } from './bulk/bulkActions'
 import { OrderDesk } from './desk'
+import { moveOf } from './kanban/kanbanMove'
 import type { OrderRecord } from './order'
 import { paidQuestion } from './paidStatus'
 
@@ -8,7 +9,6 @@ test('«Оплачено» for several orders notes no money for those that are 
   const statuses: Record<string, string> = { 7: 'canceled', 8: 'received' }
   const paid: string[] = []
   vi.stubGlobal('window', new EventTarget())
-  vi.stubGlobal('confirm', () => true)
   vi.stubGlobal('fetch', async (address: string) => {
     const [, id = '', rest = ''] = /orders\/(\d+)(.*)/.exec(address) ?? []
     if (rest === '/mark-paid') paid.push(id)
@@ -19,6 +19,14 @@ test('«Оплачено» for several orders notes no money for those that are 
   )
   await changeStatuses(new OrderDesk(), orders, { status: 'paid' })
   expect(paid).toEqual(['8'])
+})
+
+test('an own order that is carried to «Відправлено» is not paid without a yes', async () => {
+  const order = { id: 7, marketplace: 'manual', status: 'received', payment_status: '' } as OrderRecord
+  const asked = vi.fn(() => false)
+  vi.stubGlobal('confirm', asked)
+  expect(await moveOf(order, 'shipped')).toBeNull()
+  expect(asked).toHaveBeenCalledWith(expect.stringContaining('Гроші вже прийшли?'))
 })
 
 test.each([

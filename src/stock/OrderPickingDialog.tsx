@@ -85,13 +85,16 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
   async function handlePack(close: () => void) {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
     async function pack() {
-      for (const one of toPack)
+      for (const one of toPack) {
+        const see = (now: OrderDetail) => setSeen((known) => known.map((order) => (order.id === one.id ? now : order)))
         await packOrder(one).catch((problem) => {
-          if (problem instanceof ChangedMeanwhile)
-            setSeen((known) => known.map((order) => (order.id === one.id ? (problem.now as OrderDetail) : order)))
+          if (problem instanceof ChangedMeanwhile) see(problem.now as OrderDetail)
           warn(isRefusal(problem) ? 'помилка' : errorText(problem))
           throw problem
         })
+        // Where the next one fails, a second try would take this for somebody else's parcel.
+        see({ ...one, packed_at: new Date().toISOString() })
+      }
     }
     if (await write(pack)) close()
   }

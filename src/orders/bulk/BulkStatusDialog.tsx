@@ -13,6 +13,7 @@ import type { OrderDesk } from '../desk'
 import { finalQuestion, offeredSteps } from '../finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
+import { paidQuestion } from '../paidStatus'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
 
 interface FormProps {
@@ -67,7 +68,8 @@ function Form({ desk, orders, onClose }: FormProps) {
   async function handleApply() {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
-    const question = finalQuestion(changed, status)
+    // Before the dialog closes: whoever says no keeps the comment that he has typed.
+    const question = paidQuestion(changed, status) ?? finalQuestion(changed, status)
     if (question && !(await askFirst(question))) return
     onClose()
     void changeStatuses(desk, changed, {

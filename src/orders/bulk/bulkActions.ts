@@ -1,5 +1,4 @@
 import { errorText } from '@/core/api/failures'
-import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -67,8 +66,6 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
     const paying = change.status === 'paid' ? await import('../paidStatus') : undefined
-    const question = paying?.paidQuestion(orders, change.status)
-    if (question && !(await askFirst(question))) return
     // What is ticked while the marketplace works stays ticked.
     const selected = desk.selected.current()
     const ids = orders.map(({ id }) => id)

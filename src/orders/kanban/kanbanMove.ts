@@ -11,6 +11,7 @@ import {
 import { finalQuestion } from '../finalStatus'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
+import { paidQuestion } from '../paidStatus'
 
 /** Where this person may take orders: cancelling is a right of its own. */
 export const openColumns = (mayCancel: boolean) =>
@@ -46,8 +47,8 @@ export async function moveOf(
   const isRozetka = order.marketplace === 'rozetka'
   const status = isRozetka ? KANBAN_COLUMNS.find(({ key }) => key === column)?.rozetka[0] : statusFor(order, column)
   if (!status) return null
-  // A card is soon dropped one column too far.
-  const question = finalQuestion([order], status)
+  // A card is soon dropped one column too far, and for an own order «Відправлено» is the status that notes its money.
+  const question = paidQuestion([order], status) ?? finalQuestion([order], status)
   if (question && !(await askFirst(question))) return null
   if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)
