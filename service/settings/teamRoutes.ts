@@ -66,7 +66,9 @@ export default [
     },
     ({ store, common, user, now, at, body: { email, password, full_name, permissions } }) => {
       if (!isEmail(email)) refuse(400, 'Некоректний email')
-      if (accountByEmail(common, email)) refuse(409, 'Користувач з таким email уже є')
+      const known = accountByEmail(common, email)
+      if (known?.owner === user.id) refuse(409, 'Користувач з таким email уже є')
+      if (known) refuse(409, 'У цієї людини вже є власний акаунт Kordyx. Впишіть іншу її адресу — вона буде логіном')
       checkShops(store, permissions)
       const login = { email, password: hashed(password), is_email_confirmed: true, full_name: full_name || null }
       const member = addAccount(common, { ...login, owner: user.id, is_sub: true, permissions }, now)

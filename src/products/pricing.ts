@@ -58,10 +58,10 @@ export function unitProfit(price: number, commissionPct: number, cost: number) {
   return { profit, profitPct: (profit / price) * 100 }
 }
 
-/** The request, or what is wrong with the form. */
 export const ROZETKA_OLD_PRICE =
   'Стара перекреслена ціна на Розетці керується лише з вашого XML-прайс-фіду — Rozetka API не дозволяє її змінювати тут.'
 
+/** The request, or what is wrong with the form. */
 export function saveRequest(
   form: PriceForm,
   withoutEnd = 'Prom вимагає дату закінчення знижки',

@@ -50,7 +50,8 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   const inStock = qty ?? 0
   const { units, average } = batchTotals(batches.data ?? [])
   const cost = parseAmount(texts.cost)
-  const announced = useAnnounced([{ sku, qty: Math.max(0, parseWhole(texts.qty) ?? 0) }])
+  const arrived = Math.max(0, parseWhole(texts.qty) ?? 0)
+  const announced = useAnnounced([{ sku, qty: arrived }])
 
   async function handleAdd(close: () => void) {
     // The panel closes when the batch is added, and would take these rows along.
@@ -134,7 +135,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
               value={texts.note}
               onChange={(note) => setTexts({ ...texts, note })}
             />
-            {Number(texts.qty) > 0 && <AnnouncedNote announced={announced} />}
+            {arrived > 0 && <AnnouncedNote announced={announced} />}
             <ErrorNote error={error} />
             <div className="stk-row">
               <LeaveButton className="stk-end" disabled={isBusy} onLeave={close}>

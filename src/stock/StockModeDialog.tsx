@@ -1,6 +1,8 @@
 import { Box } from 'lucide-react'
 import { useId, useState } from 'react'
+import { useRead } from '@/core/api/reads'
 import { useWrite } from '@/core/api/useWrite'
+import '@/catalogue/catalogueContract'
 import { pluralUk } from '@/core/format'
 import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
@@ -82,7 +84,10 @@ interface FormProps {
 /** Mounted anew each time the dialog opens, with the mode as it is then. */
 function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
   const { enabled } = useStockMode()
-  const [mode, setMode] = useState<Mode>(enabled ? 'shared' : 'market')
+  // Sold sets take their pieces from a shared stock alone.
+  const hasSets = (useRead('/api/product-kits').data?.items.length ?? 0) > 0
+  const [chosen, setMode] = useState<Mode>()
+  const mode = chosen ?? (enabled || hasSets ? 'shared' : 'market')
   const [confirmed, setConfirmed] = useState([enabled, enabled])
   const { isBusy, failure, write } = useWrite()
   const name = useId()
@@ -107,6 +112,9 @@ function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
             {text}
           </RadioCard>
         ))}
+        {hasSets && !enabled && (
+          <Note>У вас є комплекти: їхні складові списуються з кожним продажем лише у спільному складі.</Note>
+        )}
         {mode === 'shared' && (
           <div className="stock-mode-conditions">
             {CONDITIONS.map((condition, index) => {

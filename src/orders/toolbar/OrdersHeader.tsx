@@ -73,7 +73,7 @@ export function OrdersHeader(props: HeaderProps) {
         compact
         items={[
           canDo('bulk_export') && {
-            label: `Експорт замовлень (CSV) за ${period}`,
+            label: `Експорт замовлень (CSV): ${name}, ${period}`,
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),
           },
