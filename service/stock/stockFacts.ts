@@ -496,7 +496,9 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   const old_qty = before.qty ?? 0
   const holder = holderOf(why)
   const { held, parts, batches } = batchesAfter(store, before, outcome, why)
-  const row = putBatches(store, { ...before, qty }, batches)
+  // Once pieces have moved, its cards get no numbers of their own back: each sale would write them down again.
+  const apart = qty === old_qty ? before.apart : undefined
+  const row = putBatches(store, { ...before, qty, apart }, batches)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
   if (qty !== old_qty || holder || before.qty === null)
