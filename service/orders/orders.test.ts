@@ -695,6 +695,21 @@ test('the sales waybill of goods that were refused and sent anew has the day on 
   })
 })
 
+test('the sales waybill of a parcel that had left before its day was noted has the day of its number', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const at = (days: number) => later(clock.now(), days * DAY)
+    const lines = [{ name: 'Чашка', price: 500, quantity: 1 }]
+    const order = arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'received', lines }, at(0))
+    const made = attachWaybill(store, order, { ttn: '3', delivery_type: 'nova_poshta' }, at(1))
+    const sent = trackParcel(store, made, { category: 'in_transit', label: '' }, at(1))
+    const earlier = store.order.put({ ...sent, waybill_day: undefined })
+    expect(waybillDay(trackParcel(store, earlier, { category: 'arrived', label: '' }, at(4)), clock.now())).toBe(
+      kyivDay(at(1)),
+    )
+  })
+})
+
 test('every copy of a sales waybill has the date of the first one that was printed', async () => {
   const { id } = await firstOf('marketplace=prom&status=received')
   const dateOf = async (mark: boolean) => (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body.doc_date

@@ -16,17 +16,20 @@ function knownDay(order: OrderFacts, now: Date) {
 export const waybillDay = (order: OrderFacts, now: Date) => order.waybill_day ?? knownDay(order, now)
 
 /** Whenever it is printed, a sales waybill has the day on which its goods left. One that was printed before keeps its own. */
-function noteDay({ store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>) {
+function noteDay(
+  { store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>,
+  hadLeft = false,
+) {
   const order = store.order.get(id)
   // What has come back is here, whatever its parcel says, and leaves anew.
   if (order?.stock_deducted && hasLeft(order) && !order.waybill_day && !order.waybill_printed_at)
-    editOrder(store, order, { waybill_day: kyivDay(at) }, at)
+    editOrder(store, order, { waybill_day: hadLeft ? knownDay(order, new Date(at)) : kyivDay(at) }, at)
 }
 
 export const waybillsKeepTheirs = [
-  on('order.arrived', noteDay),
-  on('order.status', noteDay),
-  on('order.parcel', noteDay),
+  on('order.arrived', (heard) => noteDay(heard)),
+  on('order.status', (heard) => noteDay(heard, hasLeft({ ...heard.order, status: heard.before }))),
+  on('order.parcel', (heard) => noteDay(heard, hasLeft({ ...heard.order, parcel: heard.before }))),
   on('order.restocked', ({ store, order: { id }, at }) => {
     const order = store.order.get(id)
     // Its goods leave anew, if they do. What a buyer has had and sent back was sold on that day.
