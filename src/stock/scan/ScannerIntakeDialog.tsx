@@ -158,7 +158,8 @@ const Line = ({ line, onDoubt, onChange }: LineProps) => (
   <li className="stk-line" data-wraps>
     <Thumb url={line.image} size={38} />
     <LineText name={line.name}>
-      {shownSku(line.sku)} <WrongGoods line={line} onDoubt={onDoubt} />
+      {shownSku(line.sku)}
+      <WrongGoods line={line} onDoubt={onDoubt} />
     </LineText>
     {/* biome-ignore lint/a11y/noLabelWithoutControl: the field lies in it */}
     <label className="scan-cost">
@@ -188,14 +189,17 @@ function WrongGoods({ line, onDoubt }: Pick<LineProps, 'line' | 'onDoubt'>) {
   const code = linkedCode(line)
   if (!code) return null
   return (
-    <button
-      type="button"
-      className="stk-quiet"
-      data-dotted
-      title={`Привʼязати код ${code} до іншого товару`}
-      onClick={() => onDoubt(code)}
-    >
-      не той товар?
-    </button>
+    <>
+      {' '}
+      <button
+        type="button"
+        className="stk-quiet"
+        data-dotted
+        title={`Привʼязати код ${code} до іншого товару`}
+        onClick={() => onDoubt(code)}
+      >
+        не той товар?
+      </button>
+    </>
   )
 }
