@@ -1,7 +1,7 @@
 import { orderStage } from '@/core/vocab/orderPhases'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { remembering } from '../core/remembered'
+import { remembering, rememberingLast } from '../core/remembered'
 import type { OrderFacts } from '../orders/orderFacts'
 import { articleNow } from './cardFacts'
 import { sourceOf } from './places'
@@ -15,18 +15,23 @@ const loadedLines = remembering((store, order: OrderFacts) =>
     : [],
 )
 
+/** For all rows at once, since a page of the stock asks for many of them, at each letter of its search. */
+const movedPieces = rememberingLast((store): ReadonlyMap<string, number> => {
+  const waiting = new Set(store.order.all().flatMap((order) => (!order.loaded_at && isToSend(order) ? order.id : [])))
+  const taken = new Map<string, Map<number, number>>()
+  for (const { sku, order, delta } of store.ledger.all()) {
+    if (order === undefined || !waiting.has(order)) continue
+    const ofRow = taken.get(sku) ?? new Map<number, number>()
+    taken.set(sku, ofRow.set(order, (ofRow.get(order) ?? 0) - delta))
+  }
+  return new Map([...taken].map(([sku, ofRow]) => [sku, sumOf([...ofRow.values()], (pieces) => Math.max(0, pieces))]))
+})
+
 /** What orders have taken from a row, and lies on the shelf until their parcels leave: whoever counts there finds it. */
 export function piecesToSend(store: Store, sku: string): number {
-  const taken = new Map<number, number>()
-  for (const { order, delta } of store.ledger.where('sku', sku))
-    if (order !== undefined) taken.set(order, (taken.get(order) ?? 0) - delta)
-  const moved = sumOf([...taken], ([id, pieces]) => {
-    const order = pieces > 0 ? store.order.get(id) : undefined
-    return order && !order.loaded_at && isToSend(order) ? pieces : 0
-  })
   const row = store.stock.get(sku)
   // Where another marketplace tells of more, the row has never been without them.
   const isOfRow = (order: OrderFacts) => row && sourceOf(store, row, { order })?.held === row.qty
   const loaded = loadedLines(store, store.order.all()).filter((line) => line.sku === sku && isOfRow(line.order))
-  return moved + sumOf(loaded, ({ quantity }) => quantity)
+  return (movedPieces(store).get(sku) ?? 0) + sumOf(loaded, ({ quantity }) => quantity)
 }
