@@ -771,3 +771,20 @@ test('a reminder of an order without a waybill says that nobody has paid it yet'
     ids.map((id, place) => `Відправити #${orderOf(id)?.order_id}${place ? '' : ' (ще не оплачено)'}`),
   )
 })
+
+test('what a message has missed while it was off stands in the journal, and is sent when that is repeated', async () => {
+  const accepted = async () => {
+    const id = arrive({ phone: `+38067222${1000 + Math.floor(Math.random() * 8999)}` })
+    await setStatus(id, 'received')
+    return id
+  }
+  const never = await accepted()
+  await preset('thanks')
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  const missed = await accepted()
+  await preset('thanks')
+  expect([await statusesOf(never), await statusesOf(missed)]).toEqual([[], ['skipped']])
+  const [run] = await runsOf(missed)
+  await ask(`POST /api/automations/runs/${run?.id}/retry`)
+  expect(await statusesOf(missed)).toEqual(['done'])
+})
