@@ -12,8 +12,9 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { useSelection } from '@/ui_kit/useSelection'
-import { discountLabel, priceableCards, priceLock, promBasePrice } from '../cardPrices'
+import { discountLabel, isFedByFile, priceableCards, priceLock, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice } from '../cardRules'
+import { FeedLink } from '../FeedLink'
 import { Toned } from '../pieces'
 import {
   articleText,
@@ -104,6 +105,11 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         Нова ціна — та, яку побачить покупець. Де діє знижка Prom, вона лишається, а базова ціна перераховується.
         Розетка може відправити велику зміну ціни на погодження.
       </p>
+      {cards.some(({ marketplace }) => isFedByFile(marketplace)) && (
+        <p className="kx-hint">
+          Епіцентр візьме нову ціну з <FeedLink>вашого фіда (XML)</FeedLink>.
+        </p>
+      )}
       {ownPrices.length > 0 && (
         <p className="kx-hint">Свою ціну тримають: {ownPrices.map(channelLabel).join(', ')}. Там її змінюють окремо.</p>
       )}
