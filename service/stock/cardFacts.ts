@@ -8,6 +8,7 @@ import type { Facts, Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
+import { endedKeyText } from '../shops/endedKeys'
 import { disconnectedText, isSynced } from '../shops/shopFacts'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
@@ -227,7 +228,9 @@ export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undef
 
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>
-  !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')
+  !isOwnCard(card) &&
+  (playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '') ||
+    endedKeyText(store, card.shop_id, card.marketplace) !== null)
 
 export interface Pushes {
   /**

@@ -414,7 +414,7 @@ test.each([
   [
     'a list of prices',
     'Артикул;Назва;Ціна\nFILE-OWN;Чашка;130\nFILE-PROM;Миска;140',
-    { new: 2, existing: 0 },
+    { new: 2, existing: 0, kept_prices: 1 },
     [130, 140],
   ],
   ['the same once more', 'Артикул;Назва;Ціна\nFILE-OWN;Чашка;135', { new: 0, existing: 1 }, [135, 140]],
