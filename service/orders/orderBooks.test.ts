@@ -418,6 +418,14 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, noted by hand',
+    steps: [
+      [ship(1000), { turnover: 1200 }],
+      [notePrepaid(200), { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
     what: 'the same prepayment, told by its receipt alone',
     steps: [
       [makeWaybill(1000)],

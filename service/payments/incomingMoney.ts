@@ -15,7 +15,7 @@ import {
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
+import { asInvoiced, b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -110,7 +110,7 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const owed = owedBefore(store, asked, amount, isFurther)
+  const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money

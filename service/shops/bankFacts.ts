@@ -14,7 +14,7 @@ import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, type Money, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { invoicePaidWith } from '../payments/invoiceFacts'
+import { asInvoiced } from '../payments/invoiceFacts'
 import { agreedTotal } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
@@ -143,8 +143,7 @@ export function matchOf(
 ): IncomingMatch | null {
   const { amount, at } = incoming
   function about(one: OrderFacts) {
-    // A firm goes by its invoice, which may have a discount.
-    const order = { ...one, amount_total: invoicePaidWith(store, one, amount, at)?.amount ?? one.amount_total }
+    const order = asInvoiced(store, one, amount, at)
     return {
       order_id: order.order_id,
       marketplace: order.marketplace,
