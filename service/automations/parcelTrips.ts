@@ -15,6 +15,7 @@ import {
   trackReturn,
 } from '../orders/orderFacts'
 import { receiveCollected } from '../payments/incomingMoney'
+import { tellingShop } from '../shops/cabinets'
 import { isSynced } from '../shops/shopFacts'
 import { ordersIn, waybillOf } from '../waybills/collectedSum'
 
@@ -164,7 +165,7 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
-  if (!isSynced(store.shop.get(order.shop_id), order.marketplace)) return
+  if (!isSynced(tellingShop(store, order), order.marketplace)) return
   const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
   if (status) changeStatus(store, order, status, next_at)
 }

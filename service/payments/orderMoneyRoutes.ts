@@ -58,7 +58,8 @@ function notePrepaid(call: Call, of: string, sum: number) {
   if (order.money.some((one) => one.of === of)) return
   const owed = owedBefore(store, order, sum, true)
   if (owed === 0) checkAskable(store, order)
-  if (sum <= 0 || sum > owed || sum >= dueOf(order)) refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
+  if (sum <= 0 || sum > owed || sum >= dueOf(order))
+    refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
   receiveMoney(store, order, { by: 'typed', sum, of }, at)
   logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }

@@ -184,8 +184,17 @@ export function matchOf(
 export function uncreditedFor(store: Store, order: OrderFacts): number {
   if (dueOf(order) === 0) return 0
   const isMeant = (one: BankIncomingFacts) =>
-    !one.paid && !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
-  return sumOf(store.bankIncoming.all().filter(isMeant), ({ amount }) => amount)
+    !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
+  return sumOf(freeFor(store, order).filter(isMeant), ({ amount }) => amount)
+}
+/** Those that nobody has credited, and whose text has one of the order's numbers: few of all that have ever come. */
+export function freeFor(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
+  const numbers = [order_id, String(id), String(local_no ?? id)]
+  return store.bankIncoming
+    .all()
+    .filter(
+      ({ paid, description, comment }) => !paid && numbers.some((one) => `${description} ${comment}`.includes(one)),
+    )
 }
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {

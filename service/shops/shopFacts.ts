@@ -172,8 +172,8 @@ export const disconnectedText = (shop: ShopFacts | undefined, marketplace: strin
   CONNECTED_KEYS.some((key) => key === marketplace) && !isSynced(shop, marketplace)
     ? `${channelLabel(marketplace).replace(/а$/, 'у')} не підключено`
     : null
-export function refuseDisconnected(store: Store, shopId: number, marketplace: string) {
-  const text = disconnectedText(store.shop.get(shopId), marketplace)
+export function refuseDisconnected(shop: ShopFacts | undefined, marketplace: string) {
+  const text = disconnectedText(shop, marketplace)
   if (text) refuse(409, text)
 }
 

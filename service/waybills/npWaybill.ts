@@ -10,6 +10,7 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
+import { tellingShop } from '../shops/cabinets'
 import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
@@ -50,7 +51,7 @@ export const newNpNumber = () => `2045${randomDigits(10)}`
 /** Why the channel does not take the number now; it has it as soon as there is no reason any more. */
 export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
   if (!hasChannel(order)) return null
-  const text = disconnectedText(store.shop.get(order.shop_id), order.marketplace)
+  const text = disconnectedText(tellingShop(store, order), order.marketplace)
   if (text) return text
   if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
