@@ -53,6 +53,7 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
   }
   await dialog.getByLabel('Ціна').first().fill('1250')
   await expect(dialog).not.toContainText('Фірма бере інше?')
+  await dialog.getByRole('button', { name: 'Додати рядок' }).click()
   await dialog.getByLabel('Ціна').last().fill('100')
   await expect(dialog).toContainText('замовлення коштуватиме 1 350,00 грн')
   await dialog.getByLabel('Ціна').last().fill('')
