@@ -82,7 +82,7 @@ export default [
     (call) => {
       const order = askedOrder(call)
       if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
-      refuseDisconnected(tellingShop(call.store, order), 'rozetka')
+      refuseDisconnected(call.store, tellingShop(call.store, order), 'rozetka')
       if (hasWaybill(call.store, order) || isCanceledStatus(order.status))
         refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
       const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))

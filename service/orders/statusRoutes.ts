@@ -75,7 +75,7 @@ export default [
   ),
   route('POST /api/orders/:id/resync', { right: 'orders' }, (call) => {
     const order = askedOrder(call)
-    refuseDisconnected(tellingShop(call.store, order), order.marketplace)
+    refuseDisconnected(call.store, tellingShop(call.store, order), order.marketplace)
     readAgain(call.store, order, call.at)
   }),
 ]

@@ -1,8 +1,9 @@
 import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
 import type { Store } from '../core/facts'
 import { hashOf } from '../core/secrets'
+import { endedKeyText } from './endedKeys'
 import { WORKING_KEYS } from './seed'
-import { isSynced, type ShopFacts, secretOf } from './shopFacts'
+import { disconnectedText, isSynced, type ShopFacts, secretOf } from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -46,4 +47,9 @@ export function receivingShop(store: Store, { shop_id, marketplace }: Place) {
   })?.id
 }
 /** Through whose keys the order's channel hears of it. */
-export const tellingShop = (store: Store, order: Place) => store.shop.get(receivingShop(store, order) ?? order.shop_id)
+export const tellingShop = (store: Store, order: Place): number => receivingShop(store, order) ?? order.shop_id
+/** Why the order's channel takes nothing now. */
+export function unheardText(store: Store, order: Place): string | null {
+  const shop = tellingShop(store, order)
+  return disconnectedText(store.shop.get(shop), order.marketplace) ?? endedKeyText(store, shop, order.marketplace)
+}

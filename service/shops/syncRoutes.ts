@@ -10,7 +10,7 @@ import { groupBy } from '../finance/sums'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { orderIndex } from '../orders/orderIndex'
 import { cardPrice, soldCard } from '../stock/cardFacts'
-import { receivingShop } from './cabinets'
+import { receivingShop, unheardText } from './cabinets'
 import { buyersOf, runningFirstSyncs } from './firstSync'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
@@ -21,7 +21,7 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   )
   const cabinets = groupBy(synced, ({ shop_id, marketplace }) => `${shop_id} ${marketplace}`)
   const latest = [...cabinets.values()]
-    .filter(([order]) => receivingShop(store, order) !== undefined)
+    .filter(([order]) => receivingShop(store, order) !== undefined && unheardText(store, order) === null)
     .flatMap((orders) => orders.slice(0, 60))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)

@@ -79,7 +79,7 @@ export default [
       const { store, at } = call
       const { shop_id, product_id, language, name, description } = call.body
       const card = askedCard(call, { shop_id, product_id, marketplace: 'prom' })
-      refuseDisconnected(store.shop.get(shop_id), 'prom')
+      refuseDisconnected(store, shop_id, 'prom')
       if (isRefusing(store, card)) refuse(400, 'Prom не прийняв зміни')
       const texts =
         language === 'uk'

@@ -69,7 +69,7 @@ export default [
       const card = askedCard(call, body)
       if (isStockShared(store) || isOwnCard(card)) refuse(409, 'Кількість цієї картки веде Склад — змініть її в рядку')
       if (isRefusing(store, card)) refuse(400, `${cardLabel(card)}: майданчик не прийняв кількість`)
-      refuseDisconnected(store.shop.get(card.shop_id), card.marketplace)
+      refuseDisconnected(store, card.shop_id, card.marketplace)
       const note = cardPlace(store, card)
       const moved = setCardQty(store, card, body.qty, { at, source: 'manual_edit', note })
       logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)
