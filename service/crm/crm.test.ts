@@ -31,6 +31,13 @@ test('list, card and order card tell the same of a buyer, whose phone is found h
   expect((await ask(`GET /api/customers?q=${encodeURIComponent(typed)}`)).body.items).toEqual([buyer])
 })
 
+test('the base counts all orders, as it counts buyers whose only order was cancelled', async () => {
+  const { total_customers, total_orders } = (await ask('GET /api/customers/stats/summary')).body
+  const orders = inStore((store) => store.order.all()).filter(({ customer_id }) => customer_id !== null)
+  expect(total_orders).toBe(orders.length)
+  expect(total_orders).toBeGreaterThanOrEqual(total_customers)
+})
+
 test('a buyer is called as the seller has typed it last, found by earlier names too, and goes with his last order', async () => {
   const phone = '+380631230987'
   async function order(name: string): Promise<number> {

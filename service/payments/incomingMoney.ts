@@ -87,7 +87,7 @@ export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
     store.invoice.put({ ...invoice, paid_at: at })
 })
 
-interface BankTransfer {
+export interface BankTransfer {
   shop_id: number
   provider: BankProvider
   amount: number
@@ -156,8 +156,8 @@ function paidBy(
   return another ? {} : { order }
 }
 
-/** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
-export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
+/** A transfer has reached one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
+export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
   const dropper_order = dropperOrderToldBy(store, text)
@@ -168,7 +168,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...told,
     provider,
-    at,
+    at: came_at,
     paid: null,
     is_seen: false,
   })

@@ -51,6 +51,20 @@ test("a visitor's link tells nothing of any order, and leads to the account that
   expect((await readLink(owners.body.url)).body.paid).toBe(false)
 })
 
+test('money that a link without an order has brought is told beside the tax, which lacks it, and only once', async () => {
+  const apart = async () => {
+    const { note } = (await owner('GET /api/finance/single-tax?year=2026')).body
+    return Number(/за рік ([\d\s]+,?\d*)/.exec(note)?.[1]?.replace(/\s/g, '').replace(',', '.') ?? 0)
+  }
+  const before = await apart()
+  const link = { ...TRANSFER, amount: '700', purpose: 'Подарунковий набір' }
+  await owner('POST /api/payment-links', { ...link, shop_id: 1 })
+  await transfer(700, 'Поповнення рахунку')
+  expect(await apart()).toBe(before)
+  await transfer(700, link.purpose)
+  expect(await apart()).toBeCloseTo(before + 700)
+})
+
 test.each([{ receiver_name: 'ФОП\nUA00' }, { purpose: 'а\rб' }, { amount: '0' }, { receiver_iban: 'UA00' }])(
   'no link is made with %j',
   async (wrong) => {

@@ -8,6 +8,7 @@ import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
 import { cardPrice, soldCard } from '../stock/cardFacts'
+import { endedKeyText } from './endedKeys'
 import { buyersOf, receivingShop, runningFirstSyncs } from './firstSync'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
@@ -16,7 +17,10 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const latest = store.order
     .all()
     .filter(({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'))
-    .filter((order) => receivingShop(store, order) !== undefined)
+    .filter((order) => {
+      const shop = receivingShop(store, order)
+      return shop !== undefined && endedKeyText(store, shop, order.marketplace) === null
+    })
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
   if (latest.length === 0) return
