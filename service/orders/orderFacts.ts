@@ -369,8 +369,12 @@ function moveLine(
 export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
   unit_cost ?? rowNow(store, sku)?.cost_price ?? null
 /** Settles the costs when the goods are sent: later purchases change no old profit. */
-const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
-  order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
+const withCosts = (store: Store, order: OrderFacts, isStillHere = false): OrderLineFacts[] =>
+  order.lines.map((line) => {
+    // What the stock owes may still have to be made, although its waybill is there: it tells its cost as it comes.
+    const isOwed = isStillHere && (rowNow(store, line.sku)?.qty ?? 0) < 0
+    return isOwed ? line : { ...line, unit_cost: unitCostOf(store, line) }
+  })
 
 /** The goods lie on the shelf again, to be packed anew; a second call changes nothing. */
 function putBack(
@@ -513,7 +517,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     money: withoutWrong(store, order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
-    lines: withCosts(store, order),
+    lines: withCosts(store, order, parcel.category === 'created'),
     raw: { ...ofChannel(order.raw), ...waybill.raw },
     // Others are to be packed while the buyer still has the first ones.
     ...(order.stock_deducted && isComingBack(order) && { packed_at: null }),
