@@ -3,6 +3,7 @@ import type { MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
+import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
@@ -352,7 +353,14 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
       return new Map(cards.flatMap(({ marketplace, sku, price }) => (marketplace === 'prom' ? [[sku, price]] : [])))
     })
   const before = await revenue()
+  // Prom hears of the orders that the former ФОП still has to send.
+  const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
+    marketplace === 'prom' && parcel?.category === 'in_transit'
+  const sent = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.where('shop_id', 2).find(isOnItsWay))
+  const untold = async () => (await owner(`GET /api/orders/${sent?.id}`)).body.ttn_untold
+  expect(await untold()).toBe('Prom не підключено')
   const { id } = (await connect('ФОП Новий')).body.shop
+  expect(await untold()).toBeNull()
   expect((await connect('ФОП Ще один')).body.detail).toContain('«ФОП Новий»: спершу відключіть його там')
 
   const ahead = clock.ahead()
