@@ -1,6 +1,8 @@
 import type { AssistantAction, AssistantAnswer } from '@/assistant/advice'
 import { hasRight, PAGE_SECTIONS } from '@/core/access'
+import { timeBefore } from '../core/days'
 import type { RouteCall } from '../core/route'
+import { askedOfOtherDays } from './askedSales'
 import type { AssistantTalkFacts } from './assistantFacts'
 import { bestFeature, type Feature, featureText } from './featureSearch'
 import { checkUpAnswer, restockAnswer, type ShopAnswer, salesAnswer, topProductsAnswer } from './shopAnswers'
@@ -48,15 +50,29 @@ function isOpenTo({ user }: RouteCall, { go }: Feature) {
   return !section || hasRight(user, section)
 }
 
+const toolFor = (question: string) =>
+  ASKS_HOW.test(question) ? undefined : TOOLS.find(([, words]) => words.test(question))
+
+const OF_DAYS = new Set(['top_products', 'sales_kpi'])
+/** With what a question about other days leaves to the one that was asked within the hour before. */
+function wholeQuestion({ store, user, now }: RouteCall, question: string): string {
+  const hourAgo = timeBefore(now, 1 / 24)
+  const earlier = store.assistantTalk
+    .where('user_id', user.id)
+    .flatMap(({ created_at, question }) => (created_at > hourAgo ? question.toLowerCase() : []))
+    .findLast((one) => OF_DAYS.has(toolFor(one)?.[0] ?? ''))
+  return askedOfOtherDays(question, earlier ?? 'виручка', now) ?? question
+}
+
 export function answerQuestion(call: RouteCall, typed: string): Outcome {
-  const question = typed.toLowerCase()
+  const question = wholeQuestion(call, typed.toLowerCase())
   if (WANTS_PERSON.test(question)) {
     const text = 'Звісно, покличу людину. Залиште номер — наш спеціаліст подзвонить, коли вам зручно.'
     return { status: 'escalate', answer: { text, mood: 'point', actions: [CALL_ME, TO_SUPPORT] } }
   }
   if (IS_THANKS.test(question))
     return { status: 'ok', answer: { text: 'Будь ласка! Питайте, щойно щось знадобиться.', mood: 'happy' } }
-  const tool = !ASKS_HOW.test(question) && TOOLS.find(([, words]) => words.test(question))
+  const tool = toolFor(question)
   if (tool) return { status: 'ok', tools: tool[0], answer: tool[2](call, question) }
   const feature = bestFeature(question, (entry) => isOpenTo(call, entry))
   if (feature) return { status: 'ok', answer: { text: featureText(feature), mood: 'point', actions: wayTo(feature) } }

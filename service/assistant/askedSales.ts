@@ -85,10 +85,20 @@ const channelNamed = (word: string) =>
 const isNameOf = (word: string) => (name: string) =>
   name.length > 3 && !channelNamed(name) && word.startsWith(name.replace(/[аеєиіїйоуьюя]+$/, ''))
 
+const periodIn = (question: string, now: Date) => periodsOf(question, now).find(([phrase]) => phrase.test(question))
+const FILLERS = /(?<!\p{L})(а|і|й|та|ну|за|в|у|скільки|було)(?!\p{L})|[^\p{L}\d]/gu
+
+/** «А торік?» asks the same of other days: the whole question, where `earlier` was the one before. Null for any other. */
+export function askedOfOtherDays(question: string, earlier: string, now: Date): string | null {
+  const rest = question.replace(periodIn(question, now)?.[0] ?? '', '').replace(FILLERS, '')
+  if (rest || !question.replace(FILLERS, '')) return null
+  return `${question} ${earlier.replace(periodIn(earlier, now)?.[0] ?? '', '')}`
+}
+
 /** The days, channels and ФОПи that a question is about; null where it names anything else, which no total answers. */
 export function askedSales(call: RouteCall, question: string): AskedSales | null {
   const asked = question.replace(COMPARISON, '').replace(EVERYWHERE, '')
-  const period = periodsOf(asked, call.now).find(([phrase]) => phrase.test(asked))
+  const period = periodIn(asked, call.now)
   if (!period) return null
   const [phrase, days, range] = period
   const words = asked.replace(phrase, '').match(/[\p{L}\d]+/gu) ?? []

@@ -93,6 +93,16 @@ test.each([
   expect(answer.actions[0].go).toBe(go)
 })
 
+test('who names other days alone asks the same of them', async () => {
+  const talker = askAs('demo')
+  expect((await answerTo(talker, 'А торік?')).text).toMatch(/продажі за 2025 рік на всіх/)
+  await answerTo(talker, 'Скільки я продав на Розетці за тиждень?')
+  expect((await answerTo(talker, 'а вчора?')).text).toMatch(/продажі вчора на Розетка/)
+  expect((await answerTo(talker, 'А минулого місяця')).text).toMatch(/продажі минулого місяця на Розетка/)
+  await answerTo(talker, 'Який товар найприбутковіший за місяць?')
+  expect((await answerTo(talker, 'а за рік?')).text).toMatch(/Найбільше прибутку за рік/)
+})
+
 test('thanks are no question, and what nobody could look at is not said to be well', async () => {
   for (const thanks of ['Дякую!', 'Дякую вам велике'])
     expect((await answerTo(owner, thanks)).text).toMatch(/^Будь ласка/)

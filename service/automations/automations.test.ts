@@ -738,3 +738,59 @@ test('a parcel whose buyer wants it no more says so where labels are printed', a
   })
   expect(await said()).toEqual([true, true])
 })
+
+test('a waybill that is made by itself names what its buyer wrote meanwhile, and no task for a number that goes on by itself', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '780' })
+  await preset('auto_ttn')
+  const id = arrive({ crm_note: 'nopush' })
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
+    for (const text of ['Так, актуально', 'Помилилась, треба відділення №4'])
+      receiveChatMessage(store, thread.id, { text }, at)
+  })
+  await setStatus(id, 'received')
+  expect((await notesOf(id)).join()).toContain('Номер ТТН ще не передано: Prom тимчасово не відповідає')
+  const told = lettersTo('780').filter((text) => text.includes('Створено ТТН'))
+  expect(told).toEqual([expect.stringContaining(`${orderOf(id)?.ttn} для замовлення #${orderOf(id)?.order_id}`)])
+  expect(told[0]).toMatch(/писав: «Помилилась, треба відділення №4»\./)
+  expect(inStore((store) => store.task.where('order', id))).toEqual([])
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
+test('a reminder of an order without a waybill says that nobody has paid it yet', async () => {
+  await rule({
+    event: 'confirmed',
+    conditions: { no_ttn: true },
+    actions: [{ type: 'task', title: 'Відправити #{номер}' }],
+  })
+  const ids = [{ payment_option_name: 'Пром-оплата', payment_status: 'unpaid' as const }, {}].map(arrive)
+  for (const id of ids) await setStatus(id, 'received')
+  await runsOf(0)
+  const titles = ids.flatMap((id) => inStore((store) => store.task.where('order', id).map(({ title }) => title)))
+  expect(titles).toEqual(
+    ids.map((id, place) => `Відправити #${orderOf(id)?.order_id}${place ? '' : ' (ще не оплачено)'}`),
+  )
+})
+
+test('what a message has missed while it was off stands in the journal, and is sent when that is repeated', async () => {
+  const accepted = async () => {
+    const id = arrive({ phone: `+38067222${1000 + Math.floor(Math.random() * 8999)}` })
+    await setStatus(id, 'received')
+    return id
+  }
+  const never = await accepted()
+  await preset('thanks')
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  const missed = await accepted()
+  await preset('thanks')
+  expect([await statusesOf(never), await statusesOf(missed)]).toEqual([[], ['skipped']])
+  const [run] = await runsOf(missed)
+  await ask(`POST /api/automations/runs/${run?.id}/retry`)
+  expect(await statusesOf(missed)).toEqual(['done'])
+  // What nobody wanted then is not offered again after the next pause.
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  const declined = await accepted()
+  await preset('thanks')
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  expect(await notesOf(declined)).toEqual([expect.not.stringContaining('вимкнено')])
+})

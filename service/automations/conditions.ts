@@ -25,10 +25,17 @@ export function replyKindOf(message: string): ReplyKind {
     : 'question'
 }
 
+const heardAbout = (store: Store, order: Pick<OrderFacts, 'id'>) =>
+  messagesOf(store, store.chatThread.find('order', order.id)?.id ?? 0).filter(({ direction }) => direction === 'in')
+
+/** What the buyer has written since he ordered, beside a plain yes: it may be another branch, size or colour. */
+export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'date_created'>): string[] =>
+  heardAbout(store, order).flatMap(({ text, sent_at }) =>
+    text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
+  )
+
 /** The buyer's last clear word on it. */
 export function hasAskedToCancel(store: Store, order: Pick<OrderFacts, 'id'>): boolean {
-  const said = messagesOf(store, store.chatThread.find('order', order.id)?.id ?? 0)
-    .filter(({ direction }) => direction === 'in')
-    .map(({ text }) => replyKindOf(text))
+  const said = heardAbout(store, order).map(({ text }) => replyKindOf(text))
   return said.findLast((kind) => kind !== 'question') === 'cancel'
 }

@@ -2,7 +2,7 @@ import { fillVariables, spelledVariables } from '@/automations/rule'
 import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { isAwaitingPayment, isReceiptedByProm, untoldText } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
@@ -16,7 +16,8 @@ import { isOnOrder } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
-import { hasAskedToCancel } from './conditions'
+import { alertSeller } from './alerts'
+import { hasAskedToCancel, saidSinceOrdered } from './conditions'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 import { CANCEL_BY_HAND, handOver } from './sellerActions'
 
@@ -112,12 +113,24 @@ export function makeWaybill(acting: Acting): Outcome {
       { title: `Немає на складі: ${goods.slice(0, 120)} — замовлення #{номер}`, right: 'stock' },
       'ТТН уже створено',
     )
+  tellOfWishes(acting, made.ttn)
   const sent = store.order.get(order.id)
   if (sent && (action.payer === 'sender' || isFreeForBuyer))
     saveParcel(store, sent, { is_delivery_paid_by_seller: true }, at)
   if (!made.ttn) return done('Заявку на ТТН прийнято, номер готується')
   const refusal = 'push_error' in made && made.push_error
-  if (refusal)
-    handOver(acting, { title: `Вписати ТТН ${made.ttn} на {майданчик}: замовлення #{номер}`, right: 'ttn' }, refusal)
-  return done(dotted(`Створено ТТН ${made.ttn}`, refusal && `не надіслано на маркетплейс: ${refusal}`))
+  return done(dotted(`Створено ТТН ${made.ttn}`, refusal && untoldText(refusal)))
+}
+
+/** Nobody has looked at the order, and the parcel goes where its buyer may not want it. */
+function tellOfWishes({ store, order, at }: Acting, ttn = '') {
+  const said = saidSinceOrdered(store, order)
+  if (said.length === 0) return
+  const words = said.map((text) => `«${text}»`).join(' ')
+  const text = `Створено ТТН ${ttn} для замовлення #${order.order_id}, а покупець після замовлення писав: ${words.slice(0, 500)}. Якщо посилка має бути іншою, приберіть ТТН у картці замовлення.`
+  alertSeller(
+    store,
+    { rights: ['orders', 'chats'], shop_id: order.shop_id, text, opens: { type: 'order', order_id: order.id } },
+    at,
+  )
 }

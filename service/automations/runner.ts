@@ -123,8 +123,11 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
 
 /** A provider or a marketplace that is down takes the message later. */
 const RETRY_HOURS = [1, 3, 12]
-function retryOf({ action, retries = 0, hours }: Step, at: string): Partial<Step> {
-  const pause = isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
+/** A sale needs its receipt, and its marketplace counts the hours, however long the outage was. */
+const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt']
+function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string): Partial<Step> {
+  const isNeeded = NEEDED.includes(action.type) && at < later(run.created_at, LONGEST_WAIT)
+  const pause = isNeeded ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
   return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
 }
 
@@ -163,7 +166,7 @@ function stepOf(run: RunFacts): DueStep {
       note(store, changeOf(outcomeOf(store, order, origin), run, step))
     },
     (store, reason) => {
-      note(store, { status: 'failed', note: reason, due_at: at, ...retryOf(step, at) })
+      note(store, { status: 'failed', note: reason, due_at: at, ...retryOf(step, run, at) })
       const order = store.order.get(run.order)
       if (order) leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
     },

@@ -1,6 +1,7 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { isAwaitingPayment } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import { refuse } from '../core/refusal'
@@ -17,7 +18,12 @@ const NO_SUMS = { сума: '…', до_оплати: '…' }
 
 function textForSeller(acting: Acting, more?: Record<string, string>): string {
   const text = filledText(acting, more).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
-  return text || `${acting.run.rule}: замовлення #${acting.order.order_id}`
+  return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
+}
+/** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
+function unpaidNote({ store, order, run }: Acting): string {
+  const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
+  return rule?.conditions.no_ttn && isAwaitingPayment(order) ? ' (ще не оплачено)' : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],

@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
+import { endedKeyText } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 import { gatewayId, noteGatewayEvent } from './messengerFacts'
 
@@ -147,6 +148,8 @@ function needChannel(store: Store, thread: OnChannel, text: string) {
   const label = threadChannelLabel(thread)
   if (!isChannelConnected(store.shop.get(thread.shop_id), fileChannelOf(thread)))
     refuse(409, `${label} не підключено до цього ФОПа — повідомлення не надіслано`)
+  const refusal = endedKeyText(store, thread.shop_id, thread.marketplace)
+  if (refusal) refuse(409, `${refusal} — повідомлення не надіслано`)
   if (store.gateway.get(gatewayId(fileChannelOf(thread), thread.shop_id))?.state)
     refuse(409, `${label}: номер не активний в E-chat — повідомлення не надіслано`)
   if (playsIn('refused', text)) refuse(400, `${label} не приймає повідомлення — спробуйте трохи згодом`)

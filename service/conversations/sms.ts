@@ -8,6 +8,7 @@ import { sendOut } from '../core/outbox'
 import { playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import type { OrderFacts } from '../orders/orderFacts'
+import { isKeyEnded } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 
 interface SmsFacts {
@@ -43,6 +44,7 @@ export function sendSms(
   if (!shop?.secrets.sms_api_token) return refuse(400, 'SMS-провайдера не підключено: Налаштування → ФОПи → SMS')
   const phone = normalizePhoneUa(to.phone) || refuse(400, 'У покупця немає номера телефону')
   const provider = SMS_PROVIDERS[smsProviderOf(shop.sms_provider)].name
+  if (isKeyEnded(store, shop, 'sms_api_token')) refuse(400, `${provider}: на балансі немає коштів`)
   if (playsIn('refused', text)) refuse(400, `${provider} не прийняв повідомлення`)
   // The played Viber knows no phone that ends in 0.
   const via_viber = isViberFirst && !phone.endsWith('0')

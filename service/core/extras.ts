@@ -25,6 +25,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'has_marketplaces',
   'is_counted_apart',
   'is_on_marketplaces',
+  'kept_prices',
   'price_before',
   'price_list',
   'pushed_qty',

@@ -74,11 +74,20 @@ function decodeText(bytes: Uint8Array): string {
   }
 }
 
-/** One for the whole file, and the comma last: it also stands in "1200,5". */
+/**
+ * The one that most lines have equally often: a comma also stands in "1200,5" and in the report's title above the columns, a
+ * semicolon in «чорний; M».
+ */
 function delimiterOf(text: string): string {
-  // A report's title stands above its columns, and may have a comma too.
-  const [head = ''] = /^.*([;\t]|,.*,).*$/m.exec(text.slice(0, 10_000).replace(/"[^"]*"/g, '')) ?? []
-  return [';', '\t'].find((sign) => head.includes(sign)) ?? ','
+  const lines = text
+    .slice(0, 10_000)
+    .replace(/"[^"]*"/g, '')
+    .split(/\r?\n/)
+  const alike = (sign: string) => {
+    const counts = lines.map((line) => line.split(sign).length - 1)
+    return Math.max(...counts.map((count) => (count ? counts.filter((one) => one === count).length : 0)))
+  }
+  return [';', '\t', ','].reduce((best, sign) => (alike(sign) > alike(best) ? sign : best))
 }
 
 /** A date is a day: its time is midnight, UTC. */

@@ -140,7 +140,7 @@ export default [
   route('GET /api/cashflow/cumulative', { right: 'overview' }, (call): CashflowRecord => {
     if (!hasRight(call.user, 'bank')) return { totals: {}, shops: [] }
     const meant = connectedAccounts(call).filter(({ shop }) => call.isShopShown(shop.id))
-    const isReadable = ({ account, shop }: (typeof meant)[number]) => !keyProblem(account, shop, call.now)
+    const isReadable = ({ account, shop }: (typeof meant)[number]) => !keyProblem(call.store, account, shop, call.now)
     const readable = meant.filter(isReadable)
     const unread = meant
       .filter((one) => !isReadable(one))

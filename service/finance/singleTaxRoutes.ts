@@ -7,6 +7,7 @@ import { kyivDay } from '../core/days'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { type RouteCall, route } from '../core/route'
+import { paidByLinkAlone } from '../payments/payLinkFacts'
 import { askedShop, permittedShops, type ShopFacts } from '../shops/shopFacts'
 import { payerOf, shownPayers } from './payers'
 import { type SoldLine, soldLines } from './soldLines'
@@ -36,13 +37,15 @@ const yearOf = (day: string) => Number(day.slice(0, 4))
 
 type Call = Pick<RouteCall, 'store' | 'user'>
 
-/** What buyers have paid on invoices that no order stands behind: no report has it. */
+/** What buyers have paid on invoices and links that no order stands behind: no report has it. */
 function paidWithoutOrder(call: Call, year: number): number {
   const payers = shownPayers(call)
+  const paid = [
+    ...call.store.invoice.where('order', null).map((invoice) => ({ ...invoice, at: invoice.paid_at })),
+    ...paidByLinkAlone(call.store),
+  ]
   return sumOf(
-    call.store.invoice
-      .where('order', null)
-      .filter(({ paid_at, shop_id }) => paid_at && yearOf(kyivDay(paid_at)) === year && payers.has(shop_id)),
+    paid.filter(({ at, shop_id }) => at && yearOf(kyivDay(at)) === year && payers.has(shop_id)),
     ({ amount }) => amount,
   )
 }

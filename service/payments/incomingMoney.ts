@@ -9,13 +9,22 @@ import {
   credit,
   creditMarked,
   dropperOrderToldBy,
+  freeFor,
   isInSeveralShops,
   keepMoney,
   ordersToldBy,
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
+import {
+  asInvoiced,
+  b2bInvoiceOf,
+  type InvoiceFacts,
+  invoicePaidWith,
+  isForAll,
+  isPayable,
+  isStillOwed,
+} from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -65,7 +74,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
     ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
     : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
-  if (order && way === 'hand') creditMarked(store, store.bankIncoming.all(), at)
+  if (order && way === 'hand') creditMarked(store, freeFor(store, order), at)
 }
 
 /** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
@@ -87,7 +96,7 @@ export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
     store.invoice.put({ ...invoice, paid_at: at })
 })
 
-interface BankTransfer {
+export interface BankTransfer {
   shop_id: number
   provider: BankProvider
   amount: number
@@ -110,7 +119,7 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const owed = owedBefore(store, asked, amount, isFurther)
+  const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money
@@ -156,8 +165,8 @@ function paidBy(
   return another ? {} : { order }
 }
 
-/** A transfer reaches one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
-export function receiveTransfer(store: Store, transfer: BankTransfer, at: string) {
+/** A transfer has reached one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
+export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
   const dropper_order = dropperOrderToldBy(store, text)
@@ -168,7 +177,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...told,
     provider,
-    at,
+    at: came_at,
     paid: null,
     is_seen: false,
   })

@@ -10,11 +10,12 @@ import { linksGoWithShop } from './payLinkFacts'
 import { receiptsKeepIssuer } from './receiptFacts'
 import receiptRoutes from './receiptRoutes'
 import { invoiceSeed, unpaidOrderSeed } from './seed'
-import transferForms from './transferForms'
+import transferForms, { readMissedTransfers } from './transferForms'
 
 export default {
   routes: [...linkRoutes, ...orderMoneyRoutes, ...invoiceRoutes, ...b2bRoutes, ...acquirerRoutes, ...receiptRoutes],
   seeds: [invoiceSeed, unpaidOrderSeed],
   listeners: [invoiceFollowsOrder, invoicesGoWithShop, invoicesKeepIssuer, linksGoWithShop, receiptsKeepIssuer],
+  due: [readMissedTransfers],
   outside: transferForms,
 } satisfies Module

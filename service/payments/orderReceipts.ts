@@ -7,7 +7,9 @@ import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
-import { disconnectedText, shippingShop } from '../shops/shopFacts'
+import { unheardText } from '../shops/cabinets'
+import { isTaxOfficeOut } from '../shops/endedKeys'
+import { shippingShop } from '../shops/shopFacts'
 import { atAgreedSum, unmarkPaid } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
@@ -19,8 +21,9 @@ type PaymentForm = number | undefined
 const newNumber = () => randomDigits(10)
 
 function needRegister(store: Store, order: OrderFacts) {
-  if (!shippingShop(store, order)?.fiscal_provider)
-    refuse(409, 'Касу цього ФОПа не підключено: Налаштування → ФОПи → Фіскальні чеки (ПРРО)')
+  const shop = shippingShop(store, order)
+  if (!shop?.fiscal_provider) refuse(409, 'Касу цього ФОПа не підключено: Налаштування → ФОПи → Фіскальні чеки (ПРРО)')
+  if (isTaxOfficeOut(store, shop)) refuse(409, 'Податкова не зареєструвала чек: сервер ДПС не відповідає')
 }
 
 function needSale({ status, amount_total }: OrderFacts) {
@@ -111,9 +114,10 @@ export function issuePrepaymentReceipt(
 }
 
 /** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */
-export function refusalOfReceipt(store: Store, { marketplace, shop_id, date_created }: OrderFacts, now: Date) {
+export function refusalOfReceipt(store: Store, order: OrderFacts, now: Date) {
+  const { marketplace, date_created } = order
   if (marketplace !== 'rozetka') return null
   const isOld = date_created <= timeBefore(now, 14)
   const text = isOld ? 'замовлення старше 14 днів, Розетка не приймає до нього файлів' : null
-  return disconnectedText(store.shop.get(shop_id), marketplace) ?? text
+  return unheardText(store, order) ?? text
 }

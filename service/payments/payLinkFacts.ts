@@ -16,6 +16,7 @@ import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
+import type { BankIncomingFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 
@@ -122,6 +123,21 @@ export function orderPayLink(store: Store, order: OrderFacts, transfer: Transfer
     { ...transfer, ...part, id: known?.id, kind: 'payment', shop_id: order.shop_id, order_id: order.id },
     at,
   )
+}
+
+/** The transfers that links without an order have brought: their purpose and sum tell. */
+export function paidByLinkAlone(store: Store): readonly BankIncomingFacts[] {
+  const links = commonBeside(store)
+    .payLink.where('account', accountOf(store))
+    .filter(({ kind, order_id, purpose }) => kind === 'payment' && order_id === null && purpose)
+  return store.bankIncoming
+    .all()
+    .filter(
+      ({ paid, dropper_order, comment, amount }) =>
+        !paid &&
+        !dropper_order &&
+        links.some((link) => link.purpose === comment && (!link.amount || Number(link.amount) === amount)),
+    )
 }
 
 /** Nobody looks for what comes to its account any more. */

@@ -51,6 +51,20 @@ test("a visitor's link tells nothing of any order, and leads to the account that
   expect((await readLink(owners.body.url)).body.paid).toBe(false)
 })
 
+test('money that a link without an order has brought is told beside the tax, which lacks it, and only once', async () => {
+  const apart = async () => {
+    const { note } = (await owner('GET /api/finance/single-tax?year=2026')).body
+    return Number(/за рік ([\d\s]+,?\d*)/.exec(note)?.[1]?.replace(/\s/g, '').replace(',', '.') ?? 0)
+  }
+  const before = await apart()
+  const link = { ...TRANSFER, amount: '700', purpose: 'Подарунковий набір' }
+  await owner('POST /api/payment-links', { ...link, shop_id: 1 })
+  await transfer(700, 'Поповнення рахунку')
+  expect(await apart()).toBe(before)
+  await transfer(700, link.purpose)
+  expect(await apart()).toBeCloseTo(before + 700)
+})
+
 test.each([{ receiver_name: 'ФОП\nUA00' }, { purpose: 'а\rб' }, { amount: '0' }, { receiver_iban: 'UA00' }])(
   'no link is made with %j',
   async (wrong) => {
@@ -520,6 +534,19 @@ test.each([
     expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual([status, costs, costs, costs])
   },
 )
+
+test("a firm's invoice has a row for the delivery: it pays what the order costs then", async () => {
+  const sale = { shop_id: 1, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 2, price: 600 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const { items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  const content = { ...forFirm(0), items: [...items, { name: 'Доставка', qty: 1, price: 100 }] }
+  await owner(`POST /api/orders/${id}/b2b-invoice`, content)
+  const { order_id } = (await owner(`GET /api/orders/${id}`)).body
+  await transfer(1300, `Оплата згідно з рахунком №${order_id}`)
+  const paid = (await owner(`GET /api/orders/${id}`)).body
+  expect(paid).toMatchObject({ payment_status: 'paid', amount_total: 1300 })
+  expect(paid.overpaid).toBeUndefined()
+})
 
 test('a firm that pays its invoice pays nothing more when it takes the parcel, whichever was made first', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 600 }], address: 'Київ, відділення №2' }

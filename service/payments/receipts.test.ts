@@ -129,6 +129,22 @@ test('another ФОП in the place of the old one signs what is sold from then on
   expect(await pages(fresh)).toEqual([expect.stringContaining(next.edrpou), next.legal_name, next.edrpou])
 })
 
+test('a ФОП that has been deleted stays on the papers that it has issued', async () => {
+  const register = { legal_name: 'ФОП Колишня К. К.', edrpou: '2990315546', iban: 'UA903052992990004149123456789' }
+  const { id: closing } = (await owner('POST /api/shops', { name: 'ФОП на рік', ...register })).body.shop
+  await owner(`POST /api/shops/${closing}/vchasno/setup`, { token: 'vchasno-0123456789-0123456789', taxgrp: '2' })
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const { id: own } = (await owner('POST /api/manual/orders', { shop_id: closing, items, instant: true })).body
+  const { id: shipped } = (await owner('POST /api/manual/orders', { shop_id: 1, items, instant: true })).body
+  await owner(`PATCH /api/orders/${shipped}/fulfill-shop`, { shop_id: closing })
+  const receipts = []
+  for (const id of [own, shipped])
+    receipts.push((await owner(`POST /api/orders/${id}/fiscal-receipt`, {})).body.tax_url)
+  await owner(`DELETE /api/shops/${closing}`)
+  for (const receipt of receipts) expect((await askAsStranger(`GET ${receipt}`)).text).toContain(register.edrpou)
+  expect((await owner(`GET /api/orders/${shipped}/waybill`)).body.seller.edrpou).toBe(register.edrpou)
+})
+
 test('the rows of receipt and sales waybill add up to what is paid, also where a piece costs a part of a kopeck', async () => {
   const items = [
     { sku: 'TK-450', qty: 333, price: 0.045 },

@@ -1,12 +1,14 @@
 import { parseAmount } from '@/core/format'
 import { BANKS } from '@/shops/incomings'
+import type { Due } from '../core/due'
 import { accountOf, type Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { outsideForm } from '../core/outside'
 import { refuse } from '../core/refusal'
+import { keyProblem } from '../shops/bankBalances'
 import type { BankAccountFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
-import { receiveTransfer } from './incomingMoney'
+import { type BankTransfer, receiveTransfer } from './incomingMoney'
 import { payeeOf } from './payLinkFacts'
 
 /** Accounts whose statements the seller has connected: of no others would Kordyx ever hear. */
@@ -16,6 +18,24 @@ const watchedAccounts = (store: Store) =>
     return shop && shopRecord(shop)[`has_${provider}`]
   })
 
+declare module '../core/facts' {
+  interface Facts {
+    /** It lies on an account whose key has ended: the next statement that the bank gives tells of it. */
+    unreadTransfer: BankTransfer & { id: number; at: string }
+  }
+}
+const isReadable = (store: Store, { shop_id, provider }: Pick<BankTransfer, 'shop_id' | 'provider'>, now: Date) => {
+  const shop = store.shop.get(shop_id)
+  return shop !== undefined && shopRecord(shop)[`has_${provider}`] && !keyProblem(store, { provider }, shop, now)
+}
+export const readMissedTransfers: Due = ({ store, now, at }) => {
+  for (const { id, at: came_at, ...transfer } of store.unreadTransfer.all())
+    if (isReadable(store, transfer, now)) {
+      store.unreadTransfer.remove(id)
+      receiveTransfer(store, transfer, at, came_at)
+    }
+}
+
 interface Typed {
   amount: string
   payer: string
@@ -24,7 +44,12 @@ interface Typed {
 function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: Typed, at: string): string {
   const amount = rounded(parseAmount(typed.amount) ?? 0)
   if (!(amount > 0 && amount < 1e9)) refuse(422, 'Вкажіть суму переказу')
-  const { order, invoice, dropper_order } = receiveTransfer(store, { ...typed, shop_id, provider, amount }, at)
+  const told = { ...typed, shop_id, provider, amount }
+  if (!isReadable(store, told, new Date(at))) {
+    store.unreadTransfer.put({ id: store.unreadTransfer.nextId(), ...told, at })
+    return 'Гроші на рахунку, але банк не приймає ключа: Kordyx дізнається про них, щойно ключ оновлять.'
+  }
+  const { order, invoice, dropper_order } = receiveTransfer(store, told, at)
   const isWhole = order && store.order.get(order.id)?.payment_status === 'paid'
   if (order)
     return `Переказ надійшов: ${isWhole ? `замовлення №${order.order_id} оплачено` : `передоплата за №${order.order_id}`}.`

@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { type BankAccountFacts, NOVAPAY_KEY_DAYS } from './bankFacts'
+import { isKeyEnded } from './endedKeys'
 import { type ShopFacts, shopRecord } from './shopFacts'
 
 export function connectedAccounts({ store, user }: Pick<RouteCall, 'store' | 'user'>) {
@@ -14,10 +15,11 @@ export function connectedAccounts({ store, user }: Pick<RouteCall, 'store' | 'us
   })
 }
 
-export function keyProblem({ provider }: BankAccountFacts, { details }: ShopFacts, now: Date) {
-  const savedAt = provider === 'novapay' && details.novapay?.saved_at
+export function keyProblem(store: Store, { provider }: Pick<BankAccountFacts, 'provider'>, shop: ShopFacts, now: Date) {
+  if (provider === 'mono') return isKeyEnded(store, shop, 'mono_token') ? "Unknown 'X-Token'" : null
+  const savedAt = shop.details.novapay?.saved_at
   const isOutdated = savedAt && now.getTime() - Date.parse(savedAt) > NOVAPAY_KEY_DAYS * DAY
-  return isOutdated ? 'Refresh Token більше не діє' : null
+  return isOutdated || isKeyEnded(store, shop, 'novapay_refresh_token') ? 'Refresh Token більше не діє' : null
 }
 
 /** What lies on the account now. */

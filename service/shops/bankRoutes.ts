@@ -26,7 +26,7 @@ type Balance = Required<BankBalanceRecord>
 
 function balanceOf(store: Store, account: BankAccountFacts, shop: ShopFacts, now: Date): Balance {
   const { shop_id, provider } = account
-  const error = keyProblem(account, shop, now)
+  const error = keyProblem(store, account, shop, now)
   const known = { shop_id, shop_name: shop.name, provider, balance: null, pending: false, cached: false, error }
   if (error) return known
   const askedAt = account.balance_asked_at ? Date.parse(account.balance_asked_at) : 0
@@ -43,7 +43,7 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
   const shop = askedShop(call)
   const account = store.bankAccount.get(bankAccountId(shop.id, provider))
   if (!account || !shopRecord(shop)[`has_${provider}`]) return refuse(400, 'Рахунок не підключено')
-  const error = keyProblem(account, shop, now)
+  const error = keyProblem(store, account, shop, now)
   if (error) refuse(502, error)
   const readAt = account.statement_read_at ? Date.parse(account.statement_read_at) : 0
   if (provider === 'mono' && now.getTime() - readAt < BETWEEN_STATEMENTS)

@@ -1,9 +1,10 @@
 import type { Module } from '../core/module'
 import { freePaymentsOfDeleted } from './bankFacts'
-import { tellOfEndingKeys } from './bankKeys'
+import { tellOfEndedKeys } from './bankKeys'
 import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
 import connectionRoutes from './connectionRoutes'
+import { endedKeyForm } from './endedKeys'
 import { bringFirstSyncs } from './firstSync'
 import { shopSeed } from './seed'
 import shopRoutes from './shopRoutes'
@@ -13,6 +14,7 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
   listeners: freePaymentsOfDeleted,
-  due: [bringFirstSyncs, bringSyncedOrders, tellOfEndingKeys],
+  due: [bringFirstSyncs, bringSyncedOrders, tellOfEndedKeys],
+  outside: [endedKeyForm],
   seeds: [syncSeed, shopSeed, bankSeed],
 } satisfies Module

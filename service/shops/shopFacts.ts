@@ -122,7 +122,7 @@ declare module '../core/events' {
   interface Events {
     /** Whoever keeps records of a shop removes them when it goes. */
     'shop.removed': { shop: ShopFacts }
-    /** What papers say of this ФОП is another by now: those made before keep the former. */
+    /** What papers say of this ФОП is another by now, or it goes: those made before keep the former. */
     'shop.renamed': { shop_id: number; former: Issuer }
   }
 }
@@ -262,10 +262,15 @@ export function saveIssuer(store: Store, shop: ShopFacts, at: string): ShopFacts
     const now = shopOf(store, known.id)
     // What was never filled in is missing on the papers, too: they get it now.
     const isAnother = ISSUER.some((name) => known[name] !== null && known[name] !== now?.[name])
-    const former = { ...pick(known, ISSUER), legal_name: known.legal_name ?? known.name }
-    if (known.edrpou && isAnother) emit(store, 'shop.renamed', { shop_id: known.id, former }, at)
+    if (isAnother) keepOnPapers(store, known, at)
   }
   return saved
+}
+
+/** The papers of this ФОП, as it is in force, keep it as it is now. */
+export function keepOnPapers(store: Store, shop: ShopFacts, at: string) {
+  const former = { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
+  if (shop.edrpou) emit(store, 'shop.renamed', { shop_id: shop.id, former }, at)
 }
 
 /** For other modules: the shop with what it takes from its ФОП. */

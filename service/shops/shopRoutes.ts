@@ -20,6 +20,7 @@ import {
   askedShop,
   hasOwnRequisites,
   inForce,
+  keepOnPapers,
   newShop,
   OWN_WORDS,
   permittedShops,
@@ -144,6 +145,7 @@ export default [
     const { store } = call
     const removed = askedShop(call)
     const { id } = removed
+    keepOnPapers(store, inForce(store, removed), call.at)
     // Second cabinets go on alone, with what they took from this ФОП.
     for (const shop of store.shop.all())
       if (shop.fop_parent_id === id) store.shop.put({ ...inForce(store, shop), fop_parent_id: null })

@@ -8,6 +8,7 @@ import type { Facts, Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
+import { endedKeyText } from '../shops/endedKeys'
 import { disconnectedText, isSynced } from '../shops/shopFacts'
 
 /** One card of goods at a channel. An own product is a card of the channel `manual`. */
@@ -221,9 +222,15 @@ export function soldCard(
   return cards.find((card) => normKey(card.orig_sku ?? card.sku) === normKey(channel_sku)) ?? cards[0]
 }
 
+/** The card whose texts and price the seller's file of goods has. */
+export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undefined =>
+  cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>
-  !isOwnCard(card) && playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '')
+  !isOwnCard(card) &&
+  (playsIn('refused', store.stock.get(card.sku)?.ttn_name ?? '') ||
+    endedKeyText(store, card.shop_id, card.marketplace) !== null)
 
 export interface Pushes {
   /**

@@ -1,4 +1,6 @@
 import { parseAmount } from '@/core/format'
+import { withLatinTwins } from '@/core/search'
+import { sumOf } from '../core/money'
 import { NBU_RATES, type RatedCurrency } from './rates'
 import { KIND_TITLE, PRODUCT_TITLES } from './titles'
 
@@ -8,9 +10,16 @@ import { KIND_TITLE, PRODUCT_TITLES } from './titles'
 type ColumnTitles<Key extends string> = Record<Key, readonly RegExp[]>
 export type Columns<Key extends string> = Partial<Record<Key, number>>
 
+/** A narrow column's title is broken into lines, and some programs write «Характеристика:Розмір». */
+const plainTitle = (title: string) =>
+  title
+    .trim()
+    .toLowerCase()
+    .replace(/\s+/g, ' ')
+    .replace(/^(характеристик|параметр|властив|свойств|атрибут)[^\s:]*: ?/, '')
+
 function guessColumns<Key extends string>(header: readonly string[], titles: ColumnTitles<Key>): Columns<Key> {
-  // A narrow column's title is broken into lines.
-  const plain = header.map((title) => title.trim().toLowerCase().replace(/\s+/g, ' '))
+  const plain = header.map(plainTitle)
   const columns: Columns<Key> = {}
   const taken = new Set<number>()
   for (const key of Object.keys(titles) as Key[])
@@ -35,9 +44,9 @@ export interface Line {
 }
 /** Under a title that several columns share: «Сальдо на кінець» above «Дебет» and «Кредит». */
 const LOWER_TITLE = /^(дебет|кредит|дт|кт|кін\S* залишок|кон\S* остаток)$/i
-/** «Кінцевий залишок» above «Кількість» and «Сума»: below it, the line names nothing else. */
+/** «Кінцевий залишок» above «Кількість» and «Сума», «Ціна» above «Опт» and «Роздріб»: below it, the line names nothing else. */
 const MEASURE =
-  /^(кількість|к(іл)?-с?ть|кіл\.|количество|кол(-во|\.)|сумм?а|(соб[іи])?вартість|(себе)?стоимость|ціна|цена|[оє]д\.|ед\.)/i
+  /^(кількість|к(іл)?-с?ть|кіл\.|количество|кол(-во|\.)|сумм?а|(соб[іи])?вартість|(себе)?стоимость|ціна|цена|[оє]д\.|ед\.|опт|гурт|дроп|роздр|розн|ррц|закуп|продаж|грн|uah|usd|eur|[$€₴]|дол|євро|у\. ?[ое])/i
 const lowerTitle = (line: readonly string[]) =>
   line.some(Boolean) && line.every((cell) => !cell || MEASURE.test(cell)) ? MEASURE : LOWER_TITLE
 const isLowerHeader = (line: readonly string[] = []) => line.some((cell) => lowerTitle(line).test(cell))
@@ -48,7 +57,7 @@ function wholeTitles(line: string[], above: readonly string[] = []): string[] {
   let shared = ''
   return line.map((cell, column) => {
     shared = above[column] || shared
-    return !cell || lower.test(cell) ? `${shared} ${cell}` : cell
+    return !cell || lower.test(cell) ? `${shared} ${cell}`.trim() : cell
   })
 }
 
@@ -81,6 +90,42 @@ function withAttributes(table: Table): Table {
   return withColumns(table, titles, told)
 }
 
+/** «Залишок Київ» and «Склад 2», but not «Залишок на початок» or «Залишок, шт». */
+const WAREHOUSE =
+  /^(залиш|остат|склад)\S* (?!(на )?(поч|нач|кін[це.]|кон[це]|\d+\.)|мін|мин|макс|сум|варт|стоим|резерв|в дороз|в пут|раз|вс|ус|заг|общ|(шт|уп|ящ|грн|[оє]д|ед)([^а-яіїєґ]|$))[«"(]?[\p{L}\d№]/u
+/** Where each warehouse has a column, and none tells their total, one more adds them up. */
+function withWarehouses(table: Table, columns: Columns<string>) {
+  const { header, lines } = table
+  const places = header.flatMap((title, place) => (WAREHOUSE.test(plainTitle(title)) ? place : []))
+  const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
+  if (places.length < 2 || !places.includes(columns.qty ?? places[0] ?? -1) || !lines.every(isCount))
+    return { ...table, columns }
+  const told = (line: Line) => {
+    const counts = places.flatMap((place) => piecesAt(line, place) ?? [])
+    return [counts.length > 0 ? String(sumOf(counts, Number)) : '']
+  }
+  const title = places.map((place) => header[place]).join(' + ')
+  return { ...withColumns(table, [title], told), columns: { ...columns, qty: header.length } }
+}
+
+/** «S», «2XL», «42», «42-44», also with letters that only look Latin. */
+const SIZE_NAME = /^(x{0,5}[sml]|[2-9]xl|\d\d([-/]\d\d)?)$/
+/** Where each size has a column, every one becomes a line: an empty cell says that none are left. */
+function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }) {
+  const places = header.flatMap((title, place) => (SIZE_NAME.test(withLatinTwins(title.toLowerCase())) ? place : []))
+  const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
+  if (places.length < 2 || columns.size !== undefined || !lines.every(isCount)) return { header, lines, columns }
+  const { qty, cost_total: _ofAll, ...others } = columns
+  const sized = lines.flatMap((line) => {
+    const cells = header.map((_, at) => line.cells[at] ?? '')
+    const isSized = places.some((place) => textAt(line, place))
+    const told = isSized ? places.map((place) => [header[place] ?? '', cells[place] || '0']) : [['', textAt(line, qty)]]
+    return told.map((more) => ({ ...line, cells: [...cells, ...more] }))
+  })
+  const found = { ...others, size: header.length, qty: header.length + 1 }
+  return { header: [...header, 'Розмір', 'Кількість за розміром'], lines: sized, columns: found }
+}
+
 const SIZE_TITLES = [...PRODUCT_TITLES.size, KIND_TITLE]
 /**
  * Beside the `known` columns of sizes those without which lines of one article would be the same goods: «Вага» beside «Смак»,
@@ -88,7 +133,7 @@ const SIZE_TITLES = [...PRODUCT_TITLES.size, KIND_TITLE]
  */
 function sizeColumns(table: Table, columns: Columns<string>, known: readonly number[]): readonly number[] {
   const { header, lines } = table
-  const plain = header.map((title) => title.trim().toLowerCase())
+  const plain = header.map(plainTitle)
   const kinds = [...header.keys()].filter((column) => SIZE_TITLES.some((title) => title.test(plain[column] ?? '')))
   const seen = new Map<string, Line>()
   for (const line of lines.filter((one) => textAt(one, columns.sku))) {
@@ -108,7 +153,7 @@ type SizeTitle = (sku: string) => string | undefined
  * Finds the column that tells the sizes. Several become one: «Смак · Вага» with «Ваніль 1 кг». Those of earlier files remain,
  * lest the sizes that are there get others beside them.
  */
-function withSizes(table: Table, columns: Columns<string>, titleBefore: SizeTitle) {
+function withSizes({ columns, ...table }: Table & { columns: Columns<string> }, titleBefore: SizeTitle) {
   const { header, lines } = table
   const before = [...new Set(lines.map((line) => titleBefore(textAt(line, columns.sku))))]
     .map((title) => title?.split(AND).map((one) => header.indexOf(one)) ?? [-1])
@@ -135,12 +180,15 @@ export function splitTable<Key extends string>(
   const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
   const best = Math.max(0, known.indexOf(Math.max(...known)))
   const top = isLowerHeader(table[best + 1]) ? best + 1 : best
+  // Reports of several pages repeat it on each.
+  const isHeader = (cells: readonly string[]) => cells.join('|') === table[top]?.join('|')
   const below = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
-    .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
+    .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()) && !isHeader(cells))
   const read = withAttributes({ header: headers[top] ?? [], lines: below })
   const columns = guessColumns(read.header, titles)
-  const found = 'size' in titles ? withSizes(read, columns, sizeTitleOf) : { ...read, columns }
+  const found =
+    'size' in titles ? withSizes(withSizeLines(withWarehouses(read, columns)), sizeTitleOf) : { ...read, columns }
   return { ...found, columns: found.columns as Columns<Key> }
 }
 

@@ -147,6 +147,25 @@ export function withTotalCost(lines: readonly Line[], columns: Columns<ProductFi
   return isAdded && Math.abs(worth - costAt(total)) > 1 ? { ...others, cost_total: cost } : columns
 }
 
+/** Whatever differs between the sizes of a model. */
+const OF_ONE_SIZE: readonly (ProductField | undefined)[] = ['qty', 'barcode', 'cost_total']
+/**
+ * Cells that are merged over several lines hold their text in the first: below it, a line tells little more than its size.
+ * Where that has an article of its own, only the name is shared.
+ */
+function withMergedCells(lines: readonly Line[], columns: Columns<ProductField>): Line[] {
+  const { name, sku, size, color } = columns
+  const own = new Set(OF_ONE_SIZE.map((key) => key && columns[key]))
+  let above: Line | undefined
+  return lines.map((line) => {
+    const isMore = name !== undefined && !textAt(line, name) && (textAt(line, size) || textAt(line, color))
+    const isShared = (place: number) => (textAt(line, sku) ? place === name : !own.has(place))
+    const cells = above?.cells.map((cell, place) => line.cells[place] || (isShared(place) ? cell : ''))
+    above = isMore && cells ? { ...line, cells } : line
+    return above
+  })
+}
+
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
   columns: Columns<ProductField>,
@@ -156,7 +175,9 @@ export function readProducts(
   const marketplace = header.indexOf('Маркетплейс')
   const isElsewhere = (line: Line) => isMarketplace(textAt(line, marketplace))
   const sumAt = sumReader(header)
-  const ownFirst = goodsLines(lines).sort((a, b) => Number(isElsewhere(a)) - Number(isElsewhere(b)))
+  const ownFirst = withMergedCells(goodsLines(lines), columns).sort(
+    (a, b) => Number(isElsewhere(a)) - Number(isElsewhere(b)),
+  )
   const size_title = header[columns.size ?? -1]
   const read = ownFirst.map((line) => {
     const product = { ...readProduct(line, columns, { takesBarcode, sumAt }), size_title }
@@ -174,7 +195,7 @@ export function readProducts(
   }
   return {
     products: withOwnBarcodes([...bySku.values()]),
-    rows: read.length,
+    rows: new Set(ownFirst.map(({ row }) => row)).size,
     merged: marketplace < 0 ? named.length - bySku.size : 0,
     no_sku: read.length - articled.length,
   }

@@ -147,6 +147,10 @@ const toSendOf = (store: Store, { sku, qty }: FileProduct) => {
   return row ? piecesToSend(store, row.id) : 0
 }
 
+/** A marketplace's card keeps its price, also beside a new own product. */
+const isSoldElsewhere = (store: Store, { sku }: FileProduct) =>
+  cardsOf(store, rowOf(store, sku)?.id ?? '').some((card) => !isOwnCard(card))
+
 function previewOf(call: Importer, products: readonly FileProduct[]) {
   const changes = products.flatMap((product) => changesQty(call, product) ?? [])
   const goods = wholeModels(products)
@@ -165,6 +169,7 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       with_image: goods.filter(({ pictures }) => pictures.length > 0).length,
       new_qty: changes.length,
       pushed_qty: changes.filter((place) => place === 'everywhere').length,
+      kept_prices: products.filter((product) => product.price !== null && isSoldElsewhere(call.store, product)).length,
       to_send: sumOf(products, (product) => toSendOf(call.store, product)),
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({

@@ -41,6 +41,10 @@ test.each([
   ['two currencies, one of them unnamed', 'sku:Артикул;name:Назва;Ціна, USD;price:Ціна'],
   ['dollars alone', 'sku:Артикул;name:Назва;price:Ціна, $'],
   ['new prices beside the old', 'sku:Артикул;name:Назва;Ціна;price:Нова ціна'],
+  ['new prices in other words', 'sku:Артикул;name:Назва;Ціна;price:Ціна нова'],
+  ['prices with VAT and without', 'sku:Артикул;name:Назва;Ціна без ПДВ;price:Ціна з ПДВ;qty:На складі'],
+  ['prices of packs and of pieces', 'sku:Артикул;name:Назва;Ціна за уп.;price:Ціна за шт'],
+  ['named properties', 'sku:Артикул;name:Назва;size:Характеристика:Розмір;color:Характеристика:Колір'],
   ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
 ])('the columns of %s', (_system, marked) => {
   const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])

@@ -18,7 +18,9 @@ export const RETAIL_TITLE =
 
 /** «Ціна», «Цена, грн», «Price (UAH)», «Regular price»: what the goods of this list cost. */
 const PLAIN_PRICE = [
-  title(without(NO_SUM, BOUGHT), `(нова|новая|new) (${PRICE})`),
+  title(without(NO_SUM, BOUGHT), `((нова|новая|new) (${PRICE})|(${PRICE}) (нова|новая|new))`),
+  // Beside «Ціна без ПДВ» and «Ціна за упаковку»
+  title(without(NO_SUM, BOUGHT, RARE), `(${PRICE}),? (([зс]|with|incl\\S*) (пдв|ндс|vat)|за (1|од|ед|шт))`),
   title(
     without(NO_SUM, BOUGHT, RARE),
     `(regular |unit )?(${PRICE})( (грн|uah|товар|за|в|per)[^,]*)?([ .]*[,:(/$€₴].*)?$`,
@@ -53,7 +55,7 @@ export const PRODUCT_TITLES = {
   barcode: [/штрих|barcode|^ean|gtin/],
   sku: [/^(артикул|sku)$/, /^(артикул|sku)/, /^(?!батьк|родит|parent).*(артикул|sku$)|^арт\.?$/, /^код([ _]товар.*)?$/],
   category: [/^(?!номер|id|ідентиф).*(категор|груп|categor)/],
-  name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name$|^title$/],
+  name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name( ?\(.*\))?$|^title$/],
   size: [
     title('^(розміри?|размеры?|sizes?|р-р)', MEASURE),
     // 1C's.
@@ -71,7 +73,7 @@ export const PRODUCT_TITLES = {
     /^(залиш|остат)\S* (разом|всього|усього|загальн|итого|всего|общ)/,
     /^(?!.*(поч[.а]|нач[.а]| [ву] (уп|ящ|короб|наб|компл|пач))).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
     /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
-    /^(qty|quantity|(in )?stock$)/,
+    /^(qty|quantity|(in )?stock|на складі|на складе)$/,
     /^(наявність|наличие)/,
   ],
   /** What a marketplace asks for a card, as in our own file of the stock, is no price of the goods. */

@@ -10,7 +10,9 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
-import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
+import { tellingShop, unheardText } from '../shops/cabinets'
+import { endedKeyText, isKeyEnded } from '../shops/endedKeys'
+import type { ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
@@ -50,7 +52,7 @@ export const newNpNumber = () => `2045${randomDigits(10)}`
 /** Why the channel does not take the number now; it has it as soon as there is no reason any more. */
 export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
   if (!hasChannel(order)) return null
-  const text = disconnectedText(store.shop.get(order.shop_id), order.marketplace)
+  const text = unheardText(store, order)
   if (text) return text
   if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
@@ -59,7 +61,9 @@ export function refusalOfNumber(store: Store, order: OrderFacts): string | null 
 /** What has a waybill is accepted, where the marketplace waits for that. */
 export function acceptSent(store: Store, { id }: OrderFacts, at: string): OrderFacts {
   const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
-  return isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
+  // The waybill is made all the same: its marketplace hears of it later.
+  const isHeard = endedKeyText(store, tellingShop(store, order), order.marketplace) === null
+  return isHeard && isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
 }
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
 
@@ -115,6 +119,7 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
 
 /** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
 export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
+  if (isKeyEnded(store, shop, 'np_api_key')) refuse(400, 'Нова Пошта: API key expired')
   checkWanted(order, wanted)
   const at = now.toISOString()
   const today = kyivDay(now)

@@ -1,6 +1,6 @@
 import { DAY, MINUTE } from '@/core/durations'
 import { decimalComma, formatNumber } from '@/core/format'
-import { clockOf, dayAndMonth, isoToDmy, localDay, parseServerDate } from '@/core/time'
+import { clockOf, dayAndMonth, isoToDmy, kyivDay, kyivToday, localDay, parseServerDate } from '@/core/time'
 
 type Time = string | null | undefined
 
@@ -62,17 +62,10 @@ export const fmtAgoShort = ofTime('', (date) => {
   return hours < 7 * 24 ? `${Math.floor(hours / 24)} д` : dayAndMonth(date)
 })
 
-let kyivFormat: Intl.DateTimeFormat | undefined
-/** "2026-03-05 09:30" in Kyiv. */
-function kyivTime(moment: number): string {
-  kyivFormat ??= new Intl.DateTimeFormat('sv-SE', { timeZone: 'Europe/Kyiv', dateStyle: 'short', timeStyle: 'short' })
-  return kyivFormat.format(moment)
-}
-export const kyivDay = (moment: number) => kyivTime(moment).slice(0, 10)
-
+let kyivClock: Intl.DateTimeFormat | undefined
 export const fmtKyivDayTime = ofTime('—', (date) => {
-  const [day = '', clock] = kyivTime(date.getTime()).split(' ')
-  const today = kyivDay(Date.now())
+  kyivClock ??= new Intl.DateTimeFormat('uk-UA', { timeZone: 'Europe/Kyiv', timeStyle: 'short' })
+  const [day, today, clock] = [kyivDay(date), kyivToday(), kyivClock.format(date)]
   if (day === today) return `сьогодні о ${clock}`
   if (day === kyivDay(Date.now() - DAY)) return `вчора о ${clock}`
   const isThisYear = day.slice(0, 4) === today.slice(0, 4)

@@ -72,16 +72,23 @@ export const saveVatPayer = (id: number, vat_payer: boolean) =>
 
 /** What nobody can bring back once the shop is deleted; the figures that could be read. */
 export async function lostWith(id: number): Promise<string[]> {
-  const year = Number(kyivToday().slice(0, 4))
-  const [list, tax] = await Promise.allSettled([
+  // Last year's is still to be declared when a ФОП that closed with it is tidied away.
+  const thisYear = Number(kyivToday().slice(0, 4))
+  const taxOf = (year: number) => readOnce(at('/api/finance/single-tax', { year }))
+  const [list, ...taxes] = await Promise.allSettled([
     readOnce(at('/api/orders/list', { marketplace: 'all', period: 'all', page_size: 1 }), { headers: ofShop(id) }),
-    readOnce(at('/api/finance/single-tax', { year })),
+    taxOf(thisYear - 1),
+    taxOf(thisYear),
   ])
   const orders = list.status === 'fulfilled' ? list.value.total : 0
-  const income = tax.status === 'fulfilled' ? (tax.value.shops.find((shop) => shop.id === id)?.income ?? 0) : 0
+  const incomes = taxes.flatMap((tax) => {
+    const { year = 0, shops = [] } = tax.status === 'fulfilled' ? tax.value : {}
+    const income = shops.find((shop) => shop.id === id)?.income ?? 0
+    return income > 0 ? `${formatUah(income, { unit: 'грн', digits: 'exact' })} доходу ${year} року` : []
+  })
   return [
     orders > 0 && `${formatSum(orders)} ${pluralUk(orders, 'замовлення', 'замовлення', 'замовлень')}`,
-    income > 0 && `${formatUah(income, { unit: 'грн', digits: 'exact' })} доходу ${year} року в «Єдиному податку»`,
+    incomes.length > 0 && `${incomes.join(' і ')} в «Єдиному податку»`,
   ].filter((one) => one !== false)
 }
 

@@ -359,6 +359,8 @@ export interface ProductImportPreview {
     uncounted?: number
     /** Articles without a name that the stock doesn't know. */
     no_name?: number
+    /** Goods with a price in the file that marketplaces sell, at their own. */
+    kept_prices?: number
     /** Pieces of goods with a new quantity that are sold and wait for their parcels. */
     to_send?: number
   }
@@ -371,6 +373,9 @@ export interface ProductImportPreview {
     price: number | null
   }[]
 }
+/** Whether marketplaces go on asking their price beside the file's. */
+export const keepsPrices = ({ mapping, stats }: ProductImportPreview) =>
+  mapping.price !== undefined && (stats.kept_prices ?? stats.existing) > 0
 export interface ProductImportResult {
   created: number
   updated: number

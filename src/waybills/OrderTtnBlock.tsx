@@ -1,68 +1,33 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
-import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import { CopyWaybillButton } from '@/orders/CopyWaybillButton'
 import { carrierLabelButton, fulfillShopSelect, type OrderTtnBlockProps } from '@/orders/cardParts'
 import { ownLabel } from '@/orders/labelGroups'
 import { DeliveryStateBadge, TtnChip } from '@/orders/OrderCells'
-import { areGoodsWithBuyer, type OrderDetail } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CreateWaybillPanel } from './block/CreateWaybillPanel'
 import { isTtnTyped, ManualTtn } from './block/ManualTtn'
-import { removeTtn } from './manualTtnData'
 import { dropForm, useIsMakingWaybill } from './oneWaybill'
+import { useTtnRemoval } from './ttnRemoval'
 import './waybills.css'
 import './OrderTtnBlock.css'
 
 // Fetched together with the block: what came later would push the button away from under the pointer.
 void fulfillShopSelect.fetch()
 
-const HAS_LEFT =
-  'Ця посилка вже поїхала. Прибрали помилково — впишіть той самий номер. Загубилась і надсилаєте товар удруге — спишіть загублений у «Складі»: замовлення списує товар лише раз.'
-/** Of a wrong number, the order would keep what another parcel has collected. */
-const STAYS_PAID =
-  ' Замовлення лишиться оплаченим: якщо ця посилка була не його, зніміть позначку «Оплачено» в розділі «Оплата».'
-const hasLeft = ({ delivery_status }: OrderDetail) => Boolean(delivery_status && delivery_status.category !== 'created')
-/** Nova Poshta alone is asked to drop its own copy. */
-function whatGoes(order: OrderDetail) {
-  const isPaidByParcel = order.payment_status === 'paid' && isCashOnDelivery(order.payment_option_name)
-  if (areGoodsWithBuyer(order) && isPaidByParcel) return HAS_LEFT + STAYS_PAID
-  if (hasLeft(order)) return HAS_LEFT
-  const carrier = carrierOf(order)
-  if (carrier === 'nova_poshta')
-    return 'Накладну видалимо в Новій Пошті (якщо її ще не передали до відправки) і прибремо із замовлення — назад вона не повернеться.'
-  const whose = carrier === 'other' ? 'перевізника' : CARRIERS[carrier].label
-  return `Приберемо її із замовлення — назад вона не повернеться. Саму накладну скасуйте в кабінеті ${whose}.`
-}
-
 /** The order's waybill: its number, the way to type one in or to take it away, and the ways to have one made. */
 export default function OrderTtnBlock(props: OrderTtnBlockProps) {
   const { orderPk, currentTtn, order, variant = 'full' } = props
   const [isEditing, setEditing] = useState(() => isTtnTyped(orderPk, currentTtn))
-  const { isBusy: isRemoving, failure, write, forgetFailure } = useWrite()
+  const { isBusy: isRemoving, failure, remove, forgetFailure } = useTtnRemoval(order, currentTtn)
   const isMaking = useIsMakingWaybill(orderPk)
   const isFull = variant === 'full'
   const mayChange = canDo('ttn')
   useEffect(() => {
     if (currentTtn) dropForm(orderPk)
   }, [orderPk, currentTtn])
-
-  function handleRemove() {
-    const question = `Видалити ТТН «${currentTtn}»?\n\n${whatGoes(order)} Потім можна виписати нову.`
-    if (isRemoving || !window.confirm(question)) return
-    void write(async () => {
-      const answer = await removeTtn({ id: orderPk, ttn: currentTtn })
-      // Of a parcel that has left, there is nothing to delete.
-      if (answer?.np_note && !hasLeft(order))
-        window.alert(
-          `Із замовлення ТТН прибрали, але в Новій Пошті видалити не вдалося: ${answer.np_note}\nВидаліть її в кабінеті НП, якщо вона там ще є.`,
-        )
-    })
-  }
 
   if (isEditing) return <ManualTtn {...props} onClose={() => setEditing(false)} />
 
@@ -106,7 +71,7 @@ export default function OrderTtnBlock(props: OrderTtnBlockProps) {
                 data-danger
                 title="Прибрати ТТН (наприклад биту/невалідну)"
                 disabled={isRemoving}
-                onClick={handleRemove}
+                onClick={() => void remove()}
               >
                 {isRemoving ? '…' : 'Прибрати'}
               </button>

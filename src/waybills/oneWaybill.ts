@@ -25,13 +25,17 @@ const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
  * no longer true (`ChangedMeanwhile`). `seen` is the order as the user sees it. Null: it has its waybill already, and the
  * user has been told.
  */
-export async function makeOneWaybill<T>(seen: SeenOrder, make: () => Promise<T>): Promise<T | null> {
+export async function makeOneWaybill<T>(
+  seen: SeenOrder,
+  make: () => Promise<T>,
+  tell: TellWaybill = tellWaybill,
+): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
     refreshWaybills()
-    tellWaybill(now.ttn, before !== undefined)
+    tell(now.ttn, before !== undefined)
     return true
   }
   asked.set(orderId, true)
@@ -47,7 +51,9 @@ export async function makeOneWaybill<T>(seen: SeenOrder, make: () => Promise<T>)
   }
 }
 
-function tellWaybill(ttn: string, isAnswerLost: boolean) {
+/** Without a lost answer, the order had its waybill before. */
+export type TellWaybill = (ttn: string, isAnswerLost: boolean) => void
+const tellWaybill: TellWaybill = (ttn, isAnswerLost) => {
   const text = isAnswerLost
     ? 'Накладну створено, хоча відповідь загубилась.'
     : 'Замовлення вже має накладну, другу не створюємо.'

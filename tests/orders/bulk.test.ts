@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { isReceiptDue, type OrderRecord } from '../../src/orders/order'
+import { isAwaitingPayment, isReceiptDue, missingItems, type OrderRecord } from '../../src/orders/order'
+import { agreeToAll, answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { panel, readOrder } from './orderPage'
 
@@ -158,7 +159,7 @@ test('sales waybills of the chosen orders are one print, and those without one a
   const canceled = items.filter((one) => one.is_canceled).slice(0, 1)
   for (const order of [...good, ...canceled]) await tick(page, order)
   await press(page, 'Видаткові накладні')
-  await expect(page.getByText(`Без накладної: #${canceled[0]?.id} — Замовлення скасовано`)).toBeVisible()
+  await expect(page.getByText(`Без накладної: №${canceled[0]?.local_no} — Замовлення скасовано`)).toBeVisible()
   for (const order of good) await expect(page).toHaveTitle(new RegExp(`Видаткова накладна № ${order.local_no}`))
   expect((await page.title()).match(/Видаткова накладна/g)).toHaveLength(2)
   await expect(
@@ -206,11 +207,16 @@ test('receipts: each sale that is over and paid is asked for once, whatever the 
   page,
 }) => {
   const session = await signIn(page)
-  await page.route('**/api/orders/list?*awaiting_fiscal=true*', (route) =>
-    route.continue({ url: route.request().url().replace('&awaiting_fiscal=true', '') }),
-  )
-  await openOrders(page, 'all')
   const { shops } = await (await page.request.get('/api/shops', session)).json()
+  // What waits for good stands on a page before them.
+  await page.route('**/api/orders/list?*page_size=200&awaiting_fiscal=true*', async (route) => {
+    const url = route.request().url().replace('&awaiting_fiscal=true', '')
+    const answer = await (await route.fetch({ url: url.replace('page=2', 'page=1') })).json()
+    const others = answer.items.filter((row: OrderRecord) => !isReceiptDue(row, shops))
+    const items = url.includes('page=2') ? answer.items : others
+    await route.fulfill({ json: { ...answer, items, total: others.length + answer.items.length } })
+  })
+  await openOrders(page, 'all')
   const items = (await readList(page, session, 'marketplace=all')).items.filter((row) => isReceiptDue(row, shops))
   const total = items.length
   const [first, second] = items
@@ -265,15 +271,44 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
     messages.push(dialog.message())
     await dialog.accept()
   })
+  await agreeToAll(page)
   await press(page, 'Виписати ТТН · 3')
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
   await expect.poll(() => messages).toHaveLength(3)
   expect(messages[0]).toContain('Виписати ТТН Нової Пошти для 3 замовлень?')
   expect(messages[2]).toMatch(/^ТТН створено, але не надіслано на маркетплейс:\n\n.* — Токен недійсний\n\nВпишіть /)
-  expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n#${refused?.id}: Відділення закрито`)
+  expect(messages[1]).toBe(`Не вдалося виписати (1):\n\n№${refused?.local_no} — Відділення закрито`)
   expect(asked).toEqual(orders.map(({ id }) => String(id)))
   const made = await Promise.all(orders.map(async ({ id }) => (await readOrder(page, session, id)).ttn !== ''))
   expect(made).toEqual([true, true, false])
+})
+
+test('waybills in bulk leave out unpaid orders on request, make none twice, and accept the others at Prom', async ({
+  page,
+}) => {
+  const session = await signIn(page)
+  await openOrders(page, 'prom', 200)
+  const { items } = await readList(page, session, 'marketplace=prom&ttn=no')
+  const waiting = items.filter((one) => one.delivery_provider === 'Нова Пошта' && one.status === 'pending')
+  const unpaid = waiting.find(isAwaitingPayment)
+  const full = await Promise.all(waiting.map(({ id }) => readOrder(page, session, id)))
+  const [sent, other] = full.filter((one) => !isAwaitingPayment(one) && missingItems(one).length === 0)
+  if (!unpaid || !sent || !other) throw new Error('There are no such orders to send')
+  for (const order of [unpaid, sent, other]) await tick(page, order)
+  page.on('dialog', (dialog) => dialog.accept())
+
+  await press(page, 'Виписати ТТН · 3')
+  await expect(page.getByRole('dialog', { name: 'Виписати ТТН і для 1 неоплаченого?' })).toBeVisible()
+  // Meanwhile a colleague is quicker.
+  await page.request.post(`/api/orders/${sent.id}/np-auto`, session)
+  await answer(page, 'Ні, лише решті')
+  await expect(page.getByText('ТТН виписано: 1 з 2')).toBeVisible()
+  await expect(page.getByText('Вже мали ТТН: 1.')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '2 замовлення Prom досі не прийнято' })).toBeVisible()
+  await answer(page, 'Прийняти')
+  await expect(page.getByText('2 з 2 оновлено')).toBeVisible()
+  expect((await readOrder(page, session, other.id)).status).toBe('received')
+  expect(await readOrder(page, session, unpaid.id)).toMatchObject({ status: 'pending', ttn: '' })
 })
 
 test('an order whose number Rozetka gives later is not sent to it a second time', async ({ page }) => {
@@ -318,6 +353,7 @@ for (const [name, filter] of [
     const orders = items.filter((one) => one.delivery_provider === 'Нова Пошта').slice(0, 3)
     for (const order of orders) await tick(page, order)
     page.on('dialog', (dialog) => dialog.accept())
+    await agreeToAll(page)
     await press(page, 'Виписати ТТН · 3')
     await expect(page.getByText('ТТН виписано: 3 з 3')).toBeVisible()
     await expect(bar(page).getByRole('button', { name: 'Друк ТТН · 3' })).toBeVisible()

@@ -34,6 +34,18 @@ test('the first shop is made from the empty list, and can be deleted with all it
   expect(await page.evaluate(() => localStorage.getItem('kordyx_active_shop_id'))).toBeNull()
 })
 
+test('in January, who deletes a ФОП is told of the income that is yet to be declared', async ({ page, clock }) => {
+  await clock.passInService(18 * 86_400_000)
+  await page.clock.install({ time: '2027-01-02T09:30:00Z' })
+  await signIn(page)
+  await openShops(page)
+  const asked = page.waitForEvent('dialog')
+  await page.getByRole('button', { name: 'Видалити ФОП ФОП Гнатюк' }).click()
+  const question = await asked
+  expect(question.message()).toMatch(/грн доходу 2026 року в «Єдиному податку»/)
+  await question.dismiss()
+})
+
 test('shops that cannot be read are not shown as none', async ({ page }) => {
   await signIn(page)
   await page.route('**/api/shops', (route) => route.fulfill({ status: 500, body: '<h1>Error</h1>' }))

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { agreeToAll } from '../questions'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { isWaiting } from './waiting'
 
@@ -212,8 +213,9 @@ test('several orders get their waybills one after another; one that fails is nam
     said.push(question.message())
     return question.accept()
   })
+  await agreeToAll(page)
   await page.getByRole('button', { name: 'Виписати ТТН · 3' }).click()
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
-  expect(said[1]).toContain(`#${refused?.id}: Нова Пошта: сервіс не прийняв накладну`)
+  expect(said[1]).toContain(`№${refused?.local_no} — Нова Пошта: сервіс не прийняв накладну`)
   for (const { id } of orders.slice(1)) expect((await readOrder(page, me, id)).ttn).toMatch(/^2045/)
 })

@@ -82,3 +82,22 @@ test.each([
     expect(onServer.text).toBe(id === 7 && !isSent ? 'Крихке' : '')
   }
 })
+
+test('a note that was lost on its way is sent again though its field has gone', async () => {
+  vi.useFakeTimers()
+  makeDevice()
+  let isDown = true
+  const sent: string[] = []
+  const page = await openPage({
+    read: async () => (isDown ? Promise.reject(new TypeError('Failed to fetch')) : { text: '' }),
+    send: async (text) => sent.push(text),
+  })
+  const typed = page.type('Крихке')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await typed
+  expect(sent).toEqual([])
+  isDown = false
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(sent).toEqual(['Крихке'])
+  vi.useRealTimers()
+})

@@ -102,12 +102,21 @@ async function settle(note: Note, isSending: boolean) {
   }
 }
 
-/** For a draft whose field has gone. */
-export async function finishNote(note: Note) {
-  if (!draftOf(note)) return
-  await settle(note, true).catch((problem) =>
-    showToast({ ok: false, title: note.title, text: `${errorText(problem)} ${note.where}` }),
-  )
+/** For a draft whose field has gone: nothing else would send it once the connection is back. */
+export const finishNote = async (note: Note) => void (draftOf(note) && (await sendLeft(note)))
+async function sendLeft(note: Note, isTold = false) {
+  try {
+    await settle(note, true)
+  } catch (problem) {
+    const isLost = draftOf(note)?.state === 'lost'
+    if (!isTold || !isLost) showToast({ ok: false, title: note.title, text: `${errorText(problem)} ${note.where}` })
+    if (isLost) setTimeout(() => isStillLost(note) && sendLeft(note, true), RETRY_MS)
+  }
+}
+/** Its field may be there again and have saved it, or somebody else be signed in. */
+function isStillLost(note: Note) {
+  const draft = draftOf(note)
+  return draft?.state === 'lost' && draft.user === storedUser()?.id
 }
 
 /** What can't be sent any more is left for its writer's next start. */

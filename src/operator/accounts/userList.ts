@@ -1,7 +1,8 @@
 import { DAY } from '@/core/durations'
 import { matches } from '@/core/search'
+import { kyivDay, kyivToday } from '@/core/time'
 import type { AdminUserRecord, ProfitByUser } from '../adminUser'
-import { isOnline, isPhoneFound, kyivDay, parseServerTime } from '../format'
+import { isOnline, isPhoneFound, parseServerTime } from '../format'
 
 type User = AdminUserRecord
 type Test = (user: User, profit: ProfitByUser) => boolean
@@ -25,7 +26,7 @@ export const TILE_FILTERS: Record<TileFilter, { label: string; test: Test; rank?
   stores: { label: 'З магазином і замовленнями', test: hasStore, rank: (user) => user.orders_count },
   today: {
     label: 'Нові сьогодні',
-    test: (user) => !user.is_internal && kyivDay(createdAt(user)) === kyivDay(Date.now()),
+    test: (user) => !user.is_internal && kyivDay(createdAt(user)) === kyivToday(),
   },
   ai: {
     label: 'AI cost · 30д',

@@ -1,15 +1,20 @@
 import { errorText } from '@/core/api/failures'
+import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
+import { pluralUk } from '@/core/format'
 import { dropKept, readKept, writeKept } from '@/core/kept'
+import { canDo } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
+import { storedUser } from '@/core/session'
 import { printDocuments } from '@/production/printDocument'
 import { saveBulkStatus, savePackedBulk, tellPacked } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
-import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
+import { type BulkStatusResult, type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readOrderRefs, readSalesWaybills, refreshOrderList, rereadOrder } from '../orderData'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
-import { bulkStatusText, ordersByReason, waybillsQuestion } from './bulkRules'
+import { bulkStatusText, namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
+import { askedApart, waybillDoubts, waybillsQuestion } from './waybillDoubts'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
   desk.attempt('selecting', 'Не вдалося обрати всі', async () => {
@@ -25,13 +30,6 @@ export const selectAllByFilter = (desk: OrderDesk) =>
       showToast({ ok: true, title: `Обрано перші ${items.length} з ${total}: більше за раз не можна` })
   })
 
-const NAMED = 3
-/** "#12 — чому; #15 — чому і ще 4" */
-function namedProblems(errors: readonly { id: number; error: string }[]): string {
-  const named = errors.slice(0, NAMED).map(({ id, error }) => `#${id} — ${error}`)
-  return named.join('; ') + (errors.length > NAMED ? ` і ще ${errors.length - NAMED}` : '')
-}
-
 /** The sales waybills ("Видаткова накладна") of the selected orders as one print job. */
 export const printExpenseInvoices = (desk: OrderDesk) =>
   desk.attempt('invoices', 'Не вдалося сформувати накладні', async () => {
@@ -39,7 +37,7 @@ export const printExpenseInvoices = (desk: OrderDesk) =>
     if (orders.length === 0) return
     const { docs, errors } = await readSalesWaybills(orders)
     printDocuments(docs)
-    if (errors.length > 0) showToast({ ok: false, title: `Без накладної: ${namedProblems(errors)}` })
+    if (errors.length > 0) showToast({ ok: false, title: `Без накладної: ${namedProblems(errors, desk.page.rows)}` })
   })
 
 export const markSelectedPacked = (desk: OrderDesk) =>
@@ -62,6 +60,13 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
   if (orders.some(({ id }) => keptComment()?.ids.includes(id))) dropKept(UNSENT)
 }
 
+function tellStatuses(result: BulkStatusResult, orders: readonly OrderRecord[]) {
+  const { failed, errors = [] } = result
+  showToast({ ok: !failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
+  if (errors.length > 0)
+    showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(errors, orders), ms: 20_000 })
+}
+
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
@@ -78,9 +83,7 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
       const result = await saveBulkStatus(ids, change)
       const { failed, errors = [] } = result
       if (text && failed) writeKept(UNSENT, { text, ids: errors.length > 0 ? errors.map(({ id }) => id) : ids })
-      showToast({ ok: !failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
-      if (errors.length > 0)
-        showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(errors, orders), ms: 20_000 })
+      tellStatuses(result, orders)
       desk.selected.remove(...selected)
     } catch (problem) {
       if (text) writeKept(UNSENT, { text, ids })
@@ -95,24 +98,32 @@ const MOST_LINES = 15
 /** One after another: each is a real parcel that costs money. `onProgress` hears "3/12". */
 export const createNpWaybillsBulk = (
   desk: OrderDesk,
-  orders: readonly OrderRecord[],
+  listed: readonly OrderRecord[],
   onProgress: (text: string) => void,
 ) =>
   desk.attempt('waybills', 'Помилка', async () => {
-    if (orders.length === 0 || !window.confirm(waybillsQuestion(orders))) return
+    if (listed.length === 0) return
+    const cards = await Promise.all(listed.map((order) => rereadOrder(order.id).catch(() => order)))
+    const doubts = waybillDoubts(cards, storedUser()?.stock_sync_enabled !== false)
+    const orders = await askedApart(listed, doubts)
+    if (!window.confirm(waybillsQuestion(orders, doubts))) return
     const { makeQuickWaybill } = await quickWaybills()
-    const failures: string[] = []
-    const unpushed: { id: number; error: string }[] = []
+    const failures: OrderProblem[] = []
+    const unpushed: OrderProblem[] = []
     const withWaybills: OrderRecord[] = []
+    let earlier = 0
+    const countEarlier = (_: string, isAnswerLost: boolean) => {
+      if (!isAnswerLost) earlier++
+    }
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        const made = await makeQuickWaybill(order)
+        const made = await makeQuickWaybill(order, {}, countEarlier)
         if (made?.push_error && !made.pushed_to_marketplace) unpushed.push({ id: order.id, error: made.push_error })
         const ttn = made?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
         if (ttn) withWaybills.push({ ...order, ttn })
       } catch (problem) {
-        failures.push(`#${order.id}: ${errorText(problem)}`)
+        failures.push({ id: order.id, error: errorText(problem) })
       }
     }
     await refreshOrderList()
@@ -120,17 +131,48 @@ export const createNpWaybillsBulk = (
     const made = new Map(withWaybills.map((order) => [orderKey(order), order]))
     desk.remember([...desk.known.current()].map((order) => made.get(orderKey(order)) ?? order))
     onProgress('')
-    const created = orders.length - failures.length
-    const unnumbered = created - withWaybills.length
+    const done = orders.length - failures.length
+    const unnumbered = done - withWaybills.length
+    const notes = [
+      earlier > 0 && `Вже мали ТТН: ${earlier}.`,
+      unnumbered > 0 && `Ще без номера: ${unnumbered}. Номер зʼявиться в замовленні сам.`,
+    ]
     showToast({
       ok: failures.length === 0,
-      title: `ТТН виписано: ${created} з ${orders.length}`,
-      text: unnumbered > 0 ? `Ще без номера: ${unnumbered}. Номер зʼявиться в замовленні сам.` : undefined,
+      title: `ТТН виписано: ${done - earlier} з ${orders.length}`,
+      text: notes.filter(Boolean).join(' ') || undefined,
     })
-    if (failures.length > 0)
-      window.alert(`Не вдалося виписати (${failures.length}):\n\n${failures.slice(0, MOST_LINES).join('\n')}`)
+    if (failures.length > 0) {
+      const reasons = ordersByReason(failures, orders).split('\n').slice(0, MOST_LINES)
+      window.alert(`Не вдалося виписати (${failures.length}):\n\n${reasons.join('\n')}`)
+    }
     if (unpushed.length > 0)
       window.alert(
         `ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}\n\nВпишіть ці номери в кабінеті майданчика.`,
       )
+    void offerToAccept(desk, withWaybills)
+  })
+
+/** Prom doesn't learn from a waybill that its order was accepted, and without "Нові" no list shows that it waits. */
+const offerToAccept = (desk: OrderDesk, sent: readonly OrderRecord[]) =>
+  desk.attempt('status', 'Помилка зміни статусу', async () => {
+    const listed = sent.filter(({ marketplace, status }) => marketplace === 'prom' && status === 'pending')
+    if (listed.length === 0 || !canDo('order_status')) return
+    const now = await Promise.all(listed.map(({ id }) => rereadOrder(id)))
+    const waiting = now.filter(({ status }) => status === 'pending')
+    if (waiting.length === 0) return
+    const areWanted = await askFirst({
+      title: `${waiting.length} ${pluralUk(waiting.length, 'замовлення', 'замовлення', 'замовлень')} Prom досі не прийнято`,
+      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там?',
+      verb: 'Прийняти',
+      refusal: 'Не зараз',
+    })
+    if (!areWanted) return
+    tellStatuses(
+      await saveBulkStatus(
+        waiting.map(({ id }) => id),
+        { status: 'received' },
+      ),
+      waiting,
+    )
   })

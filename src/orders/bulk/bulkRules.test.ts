@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { KnownOrderRef, OrderRecord } from '../order'
+import type { KnownOrderRef } from '../order'
 import {
   bulkStatusText,
   extractNotFoundCodes,
@@ -7,7 +7,6 @@ import {
   ordersByReason,
   printableTtns,
   printGroups,
-  waybillsQuestion,
 } from './bulkRules'
 
 const ORDER = {
@@ -83,19 +82,6 @@ test('refused orders stand together by their reason', () => {
   ]
   const errors = [1, 2, 3].map((id) => ({ id, error: id === 2 ? 'Немає права' : 'Вже виконано' }))
   expect(ordersByReason(errors, orders)).toBe('№5, #3 — Вже виконано\n#82 — Немає права')
-})
-
-test('before waybills in bulk, the orders are named whose goods would go out unpaid', () => {
-  const order = (local_no: number, change: Partial<OrderRecord>) =>
-    ({ id: local_no, local_no, status: 'received', marketplace: 'prom', ...change }) as OrderRecord
-  const orders = [
-    order(1, { payment_option_name: 'cod', payment_status: '' }),
-    order(2, { payment_option_name: 'Пром-оплата', payment_status: 'unpaid' }),
-    order(3, { payment_option_name: 'cod', payment_status: 'paid', customer_return_state: 'received' }),
-  ]
-  const [, , ...doubts] = waybillsQuestion(orders).split(/\n+/)
-  expect(doubts).toEqual(['№2 — Клієнт ще не оплатив.', expect.stringMatching(/^№3 — Товар повернувся/)])
-  expect(waybillsQuestion(orders.slice(0, 1)).split(/\n+/)).toHaveLength(2)
 })
 
 test('what a bulk change of status has done', () => {

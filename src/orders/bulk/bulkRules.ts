@@ -3,13 +3,11 @@ import { isHinted, isNamed, isNamedByOther } from '@/core/vocab/carriers'
 import {
   type BulkStatusResult,
   canPrintLabel,
-  isAwaitingPayment,
   isPrintedAlone,
   isRozetkaWaybill,
   type KnownOrderRef,
   type OrderRecord,
 } from '../order'
-import { parcelDoubt } from '../parcelDoubt'
 
 /** Whether Nova Poshta's waybill can be made for the order without asking anything. */
 export function isBulkNpEligible(
@@ -69,39 +67,41 @@ export const MOST_SELECTED = 500
 /** How many orders "all by filter" takes. */
 export const selectableCount = (total: number) => Math.min(total, MOST_SELECTED)
 
-const MOST_NAMED = 12
-/** A line for each reason, with the orders that it holds for by the numbers that the list shows. */
-export function ordersByReason(
-  errors: readonly { id: number; error: string }[],
-  orders: readonly Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>[],
-): string {
+export interface OrderProblem {
+  id: number
+  error: string
+}
+type Numbered = Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>
+
+/** Each by the number that the list shows; an order of another page may have none here. */
+function numbersIn(orders: readonly Numbered[]) {
   const numbers = new Map(orders.map((order) => [order.id, orderNoLabel(order)]))
+  return ({ id }: { id: number }) => numbers.get(id) ?? `#${id}`
+}
+function firstOf(named: readonly string[], most: number, separator: string) {
+  const more = named.length > most ? ` і ще ${named.length - most}` : ''
+  return named.slice(0, most).join(separator) + more
+}
+
+/** "№12 — чому; №15 — чому і ще 4" */
+export const namedProblems = (errors: readonly OrderProblem[], orders: readonly Numbered[]): string =>
+  firstOf(
+    errors.map((problem) => `${numbersIn(orders)(problem)} — ${problem.error}`),
+    3,
+    '; ',
+  )
+
+const MOST_NAMED = 12
+export const namedOrders = (numbers: readonly string[]): string => firstOf(numbers, MOST_NAMED, ', ')
+/** A line for each reason, with the orders that it holds for. */
+export function ordersByReason(errors: readonly OrderProblem[], orders: readonly Numbered[]): string {
+  const numberOf = numbersIn(orders)
   const reasons = new Map<string, string[]>()
-  for (const { id, error } of errors) reasons.set(error, [...(reasons.get(error) ?? []), numbers.get(id) ?? `#${id}`])
-  return [...reasons]
-    .map(([error, refused]) => {
-      const more = refused.length > MOST_NAMED ? ` і ще ${refused.length - MOST_NAMED}` : ''
-      return `${refused.slice(0, MOST_NAMED).join(', ')}${more} — ${error}`
-    })
-    .join('\n')
+  for (const problem of errors) reasons.set(problem.error, [...(reasons.get(problem.error) ?? []), numberOf(problem)])
+  return [...reasons].map(([error, refused]) => `${namedOrders(refused)} — ${error}`).join('\n')
 }
 
 export function bulkStatusText({ ok, total, failed, skipped }: BulkStatusResult): string {
   const parts = [`${ok} з ${total} оновлено`, failed && `помилок: ${failed}`, skipped && `пропущено: ${skipped}`]
   return parts.filter(Boolean).join(', ')
-}
-
-/** Names the orders that may not be ready to be sent: here nobody sees what their cards say. */
-export function waybillsQuestion(orders: readonly OrderRecord[]): string {
-  const doubts = orders.flatMap((order) => {
-    const error = isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : parcelDoubt(order)
-    return error ? { id: order.id, error } : []
-  })
-  return [
-    `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`,
-    'Це справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.',
-    ordersByReason(doubts, orders),
-  ]
-    .filter(Boolean)
-    .join('\n\n')
 }

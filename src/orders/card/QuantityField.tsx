@@ -8,26 +8,24 @@ interface Props {
   onChange: (quantity: number) => void
 }
 export function QuantityField({ value, isBusy, onChange }: Props) {
-  // An emptied field stays empty while the next figure is typed.
-  const [isEmpty, setEmpty] = useState(false)
+  // What is no whole number stays as it was typed until the field is left: emptied for the next figure, or with a comma.
+  const [typed, setTyped] = useState<string | null>(null)
   return (
     <div className="oitems-edit">
       <button type="button" aria-label="Менше" disabled={isBusy || value <= 1} onClick={() => onChange(value - 1)}>
         <Minus size={13} aria-hidden="true" />
       </button>
       <input
-        type="number"
-        className="kx-no-spin"
+        inputMode="numeric"
+        autoComplete="off"
         aria-label="Кількість"
-        min={1}
-        max={MOST_QUANTITY}
         disabled={isBusy}
-        value={isEmpty ? '' : value}
+        value={typed ?? value}
         onChange={({ target }) => {
-          setEmpty(target.value === '')
+          setTyped(/^\d+$/.test(target.value) ? null : target.value)
           onChange(asQuantity(target.value))
         }}
-        onBlur={() => setEmpty(false)}
+        onBlur={() => setTyped(null)}
       />
       <button
         type="button"

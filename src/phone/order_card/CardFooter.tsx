@@ -50,6 +50,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   prepaid: Wallet,
   prepay: Wallet,
   form: SquarePen,
+  remove: Trash2,
 }
 
 interface Props extends Pick<OrderCardProps, 'onDeleted' | 'onClose'> {

@@ -65,6 +65,11 @@ test.each([
 test.each([
   ['waybill', null, {}],
   ['waybill', 'Замовлення скасовано.', { status: 'canceled' }],
+  [
+    'waybill',
+    expect.stringMatching(/ще не сплатив 500\s₴/),
+    { payment_status: 'unpaid', payment_option_name: 'Пром-оплата' },
+  ],
   ['waybill', 'Замовлення вже виконано.', { marketplace: 'manual', status: 'delivered' }],
   ['fiscal', null, { status: 'delivered' }],
   ['fiscal', 'Замовлення скасовано.', { marketplace: 'rozetka', status: 18 }],
@@ -93,7 +98,7 @@ test.each([
 test.each([
   ['form fiscal paylink req reqViber prepay status prom', state({}, { shop: SHOP })],
   [
-    'print status prom',
+    'print status prom remove',
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
   ['form fiscal prepay status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],

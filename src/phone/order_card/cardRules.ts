@@ -3,7 +3,14 @@ import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { prepaidMistake } from '@/orders/moneyBack'
-import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import {
+  hasMeestLabel,
+  isAwaitingPayment,
+  mayKeepPrepaid,
+  type OrderDetail,
+  type OrderRecord,
+  orderFacts,
+} from '@/orders/order'
 import { parcelDoubt } from '@/orders/parcelDoubt'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -82,6 +89,7 @@ export type CardAction =
   | 'prepaid'
   | 'prepay'
   | 'form'
+  | 'remove'
 export interface CardEntry {
   key: CardAction
   label: string
@@ -135,7 +143,12 @@ export function primaryCardAction(state: CardState): CardEntry | null {
 
 /** What speaks against the parcel or the receipt that one tap would make. */
 export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) =>
-  action === 'waybill' ? parcelDoubt(order) : receiptDoubt(order, shop)
+  action === 'waybill' ? (parcelDoubt(order) ?? unpaidDoubt(order)) : receiptDoubt(order, shop)
+/** One tap sends it, and the buyer is told so. */
+const unpaidDoubt = (order: CardOrder) =>
+  isAwaitingPayment(order)
+    ? `Покупець ще не сплатив ${formatUah(dueOf(order), { digits: 'exact' })}, а посилка буде без післяплати.`
+    : null
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, mayGoByUkrposhta, shop, may } = state
@@ -167,6 +180,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
     ],
     [order.marketplace === 'prom', IN_PROM],
+    [order.ttn && may('ttn'), { key: 'remove', label: 'Прибрати ТТН', busyLabel: 'Прибираю ТТН…' }],
   ]
   return entries.flatMap(([isShown, entry]) => (isShown ? entry : []))
 }

@@ -8,6 +8,7 @@ import { returnToStock } from '@/orders/orderWrites'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { amountToReceipt, exactSum } from '@/payments/receipts'
 import { openWays } from '@/waybills/carrierChoice'
+import { useTtnRemoval } from '@/waybills/ttnRemoval'
 import { haptic, openExternal } from '../native'
 import { currentPermissions } from '../permissions'
 import { tap } from '../screen_kit/pieces'
@@ -46,6 +47,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))
   const order = { ...known, ttn: known.ttn || waybill.result?.ttn || '' }
 
+  const removal = useTtnRemoval(order, order.ttn, { notice: 'ТТН не прибрано' })
   const line = useFlash()
   const payment = usePaymentActions(order, shop, line)
   const receipt = useReceipts({ ...order, fiscal_prepay: order.fiscal_prepay ?? null })
@@ -59,6 +61,12 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   function isParcelMeant() {
     const doubt = doubtAbout('waybill', { order, shop })
     return !doubt || confirm(`${doubt} Усе одно виписати ТТН?`)
+  }
+  async function removeWaybill() {
+    haptic(true)
+    if (!(await removal.remove())) return
+    waybill.forget(order.ttn)
+    onTtnAuto?.(o, '')
   }
   function printWaybillLabel() {
     labelLine.show(null)
@@ -94,6 +102,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
     waybill: makeWaybill(),
     ukrposhta: makeWaybill(true),
     print: { run: tap(printWaybillLabel), isBusy: printing.isBusy },
+    remove: { run: removeWaybill, isBusy: removal.isBusy },
     fiscal: { run: issueFiscalReceipt, isBusy: receipt.work !== undefined },
     reissue: { run: () => correctReceipt('reissue', ASK_ANEW), isBusy: receipt.work !== undefined },
     refund: { run: () => correctReceipt('return', ASK_BACK), isBusy: receipt.work !== undefined },

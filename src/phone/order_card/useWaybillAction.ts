@@ -27,6 +27,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   const point = points.length > 1 ? (points.find(({ value }) => value === chosen) ?? points[0]) : undefined
 
   const [answer, setAnswer] = useState<AutoWaybillResult | null>(null)
+  const [removed, forget] = useState('')
   const { write, isBusy, error } = useWrite()
   const isMaking = useIsMakingWaybill(id)
   const isGone = useIsGone()
@@ -53,6 +54,7 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
     if (ttn) onMade(ttn, now?.status)
   }
 
+  const result = answer ?? resultOf(progress)
   return {
     runWaybillAction(isByUkrposhta?: boolean) {
       haptic(true)
@@ -60,7 +62,9 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
     },
     // A carrier that has taken the order without a number yet must not be asked a second time.
     isBusy: isBusy || isMaking || isPending(progress) || Boolean(answer && !answer.ttn),
-    result: answer ?? resultOf(progress),
+    /** Not of a waybill that was taken out again. */
+    result: result?.ttn && result.ttn === removed ? null : result,
+    forget,
     error: error ?? (progress?.phase === 'failed' ? progress.problem : null),
     points,
     point,

@@ -8,7 +8,7 @@ import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
 import type { MarketplaceCardRecord } from '../stock'
 import { cardIn } from '../stockData'
-import { parseWhole } from '../typed'
+import { onlyDigits, parseWhole } from '../typed'
 import { setCardQty } from './cardData'
 
 const LABEL = 'Залишок на картці'
@@ -60,17 +60,15 @@ export function CardQty({ sku, card }: { sku: string; card: MarketplaceCardRecor
         <input
           className="kx-input stk-inline"
           aria-label={LABEL}
-          type="number"
           inputMode="numeric"
           data-inline
-          min={0}
           // biome-ignore lint/a11y/noAutofocus: it has just taken the place of its pencil
           autoFocus
           readOnly={isBusy}
           value={form.qty}
           // What was typed before, and kept, is written on.
           data-replaced={!isTyped}
-          onChange={({ target }) => change({ qty: target.value })}
+          onChange={({ target }) => change({ qty: onlyDigits(target.value) })}
           onKeyDown={({ key }) => {
             if (key === 'Enter') void handleSave()
             if (key === 'Escape') close()

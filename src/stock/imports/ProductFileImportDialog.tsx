@@ -11,7 +11,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
-import type { ProductImportPreview, ProductImportResult } from '../stock'
+import { keepsPrices, type ProductImportPreview, type ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
 import { importProducts, type ProductFile, previewProducts } from './importData'
 import { KeptPricesNote } from './KeptPricesNote'
@@ -73,7 +73,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
     >
       {(close) =>
         result ? (
-          <Result result={result} hasPrices={asked?.mapping?.price !== undefined} onClose={close} />
+          <Result result={result} hasKeptPrices={preview !== null && keepsPrices(preview)} onClose={close} />
         ) : (
           <>
             <div className="lg-body stk-body" inert={isImporting}>
@@ -130,11 +130,11 @@ const FirstStep = ({ onFile }: { onFile: (file: File) => void }) => (
 
 interface ResultProps {
   result: ProductImportResult
-  /** Whether the file had a column of them. */
-  hasPrices: boolean
+  /** Whether marketplaces go on asking other ones than the file's. */
+  hasKeptPrices: boolean
   onClose: () => void
 }
-function Result({ result, hasPrices, onClose }: ResultProps) {
+function Result({ result, hasKeptPrices, onClose }: ResultProps) {
   const markets = useMarketWords()
   return (
     <>
@@ -143,7 +143,7 @@ function Result({ result, hasPrices, onClose }: ResultProps) {
           Готово: нових товарів {result.created}, оновлено {result.updated}.
           {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на ${markets('Prom/Розетку')}.`}
         </Note>
-        {hasPrices && result.updated > 0 && <KeptPricesNote />}
+        {hasKeptPrices && <KeptPricesNote />}
         {Boolean(result.differing) && (
           <Note tone="warning">
             Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.

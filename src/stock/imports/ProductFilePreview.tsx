@@ -5,7 +5,7 @@ import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { LineText, Toned } from '../pieces'
-import type { ProductImportPreview } from '../stock'
+import { keepsPrices, type ProductImportPreview } from '../stock'
 import type { ProductFile } from './importData'
 import { KeptPricesNote } from './KeptPricesNote'
 import './imports.css'
@@ -19,11 +19,8 @@ interface Props {
 }
 
 /** Which column holds what, and what would come of it. */
-export function ProductFilePreview({
-  preview: { fields, header, stats, sample, has_marketplaces },
-  asked,
-  onChange,
-}: Props) {
+export function ProductFilePreview({ preview, asked, onChange }: Props) {
+  const { fields, header, stats, sample, has_marketplaces } = preview
   const mode = useStockMode()
   const columns = header.flatMap((title, place) => (title ? [[String(place), title] as const] : []))
   function handleColumn(key: string, column: string) {
@@ -67,7 +64,7 @@ export function ProductFilePreview({
           У файлі порахована вся полиця, разом із {stats.to_send} шт, які продано й ще не відправлено: відняти їх
         </CheckLine>
       )}
-      {asked.mapping?.price !== undefined && stats.existing > 0 && <KeptPricesNote isAhead />}
+      {keepsPrices(preview) && <KeptPricesNote isAhead />}
       {Boolean(stats.uncounted) && (
         <Note tone="warning">
           Залишок не зміниться: товарів із розмірами — {stats.uncounted}. Файл не каже, скільки в них якого розміру.

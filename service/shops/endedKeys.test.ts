@@ -1,0 +1,96 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { addDays, HOUR, kyivDay, kyivHour } from '../core/days'
+import { commonBeside, type Store, storeOf } from '../core/facts'
+import { arriveOrder, changeStatus, type NewOrder } from '../orders/orderFacts'
+import { startTestService } from '../testService'
+
+const { records, askAs, askAsStranger } = startTestService()
+const ask = (address: string, body?: unknown) => askAs('owner')(address, body)
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+
+async function outside(form: string, values: Record<string, string>) {
+  const { status } = await askAsStranger(`POST /outside/${form}`, { account: DEMO_ACCOUNTS.owner, ...values })
+  expect(status).toBeLessThan(400)
+}
+const play = (service: string, answer: 'refuses' | 'works') => outside('refusal', { service, answer })
+
+const arrive = (more: Partial<NewOrder> = {}) => {
+  const order: NewOrder = {
+    marketplace: 'prom',
+    shop_id: 1,
+    status: 'pending',
+    client_first_name: 'Олена',
+    client_last_name: 'Ткач',
+    phone: '+380671112233',
+    delivery_provider: 'Нова Пошта',
+    delivery_address: 'Київ, відділення №2',
+    payment_option_name: 'Оплата на рахунок',
+    lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
+    ...more,
+  }
+  return inStore((store, at) => arriveOrder(store, order, at))
+}
+const orderNow = (id: number) => inStore((store) => store.order.get(id) ?? expect.fail())
+async function pass(hours: number) {
+  clock.setAhead(clock.ahead() + hours * HOUR)
+  await ask('GET /api/shops')
+}
+const NEW_KEY = { prom_api_token: '5f8e2c9b7a1d4036be5c71f9a8d2e604' }
+
+test('a marketplace whose key has ended takes nothing and brings no orders; once it is renewed, what waited goes on', async () => {
+  clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 9)) - Date.now())
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true })
+  await play('1 prom_api_token', 'refuses')
+  const { id } = arrive()
+  expect(await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })).toMatchObject({
+    status: 409,
+    body: { detail: expect.stringContaining('Prom більше не приймає ключ') },
+  })
+  const ofProm = () => inStore((store) => store.order.where('shop_id', 1).filter((one) => one.marketplace === 'prom'))
+  const known = ofProm().length
+  for (let count = 0; count < 30; count++) {
+    await ask('POST /api/sync/all')
+    await pass(1)
+  }
+  expect(ofProm()).toHaveLength(known)
+  expect(orderNow(id).status).toBe('pending')
+  const letters = inStore((store) => commonBeside(store).letter.where('to', '777'))
+  expect(letters.filter(({ text }) => text.includes('нові замовлення звідти не надходять'))).toHaveLength(2)
+  await ask('PATCH /api/shops/1', NEW_KEY)
+  await pass(1)
+  expect(orderNow(id).status).toBe('received')
+})
+
+test('what came to an account while its key had ended pays its order once that is renewed', async () => {
+  const { id, order_id } = arrive()
+  await play('1 mono_token', 'refuses')
+  const paid_at = clock.now().toISOString()
+  await outside('transfer', { bank: '1:mono', amount: '1000', purpose: `замовлення №${order_id}`, payer: 'Ткач Олена' })
+  await pass(5)
+  expect(orderNow(id).payment_status).not.toBe('paid')
+  expect((await ask('GET /api/shops/1/mono/incoming')).body.detail).toContain('Token')
+  await ask('POST /api/shops/1/mono/setup', { token: 'u-0123456789abcdef' })
+  await pass(0)
+  expect(orderNow(id).payment_status).toBe('paid')
+  const { incoming } = (await ask('GET /api/shops/1/mono/incoming')).body
+  expect(incoming[0]).toMatchObject({ amount_uah: 1000, time: Math.floor(Date.parse(paid_at) / 1000) })
+})
+
+test('a receipt that the tax office refuses is issued by itself once it answers again', async () => {
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), auto_receipt_delivery_rozetka: true }))
+  const order = arrive({ marketplace: 'rozetka', payment_status: 'paid', status: 26 })
+  const { id } = order
+  await play('1 vchasno_token', 'refuses')
+  const refused = await ask(`POST /api/orders/${id}/fiscal-receipt`, {})
+  expect(refused).toMatchObject({ status: 409, body: { detail: expect.stringContaining('Податкова') } })
+  inStore((store, at) => changeStatus(store, order, 6, at))
+  await pass(30)
+  expect(orderNow(id).fiscal).toBeFalsy()
+  await play('1 vchasno_token', 'works')
+  await pass(1)
+  expect(orderNow(id).fiscal?.fiscal_code).toBeTruthy()
+})
