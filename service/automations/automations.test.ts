@@ -749,7 +749,7 @@ test('a waybill that is made by itself names what its buyer wrote meanwhile, and
       receiveChatMessage(store, thread.id, { text }, at)
   })
   await setStatus(id, 'received')
-  expect((await notesOf(id)).join()).toContain('передамо номер, щойно його зможуть прийняти')
+  expect((await notesOf(id)).join()).toContain('Номер ТТН ще не передано: Prom тимчасово не відповідає')
   const told = lettersTo('780').filter((text) => text.includes('Створено ТТН'))
   expect(told).toEqual([expect.stringContaining(`${orderOf(id)?.ttn} для замовлення #${orderOf(id)?.order_id}`)])
   expect(told[0]).toMatch(/писав: «Помилилась, треба відділення №4»\./)
@@ -770,4 +770,27 @@ test('a reminder of an order without a waybill says that nobody has paid it yet'
   expect(titles).toEqual(
     ids.map((id, place) => `Відправити #${orderOf(id)?.order_id}${place ? '' : ' (ще не оплачено)'}`),
   )
+})
+
+test('what a message has missed while it was off stands in the journal, and is sent when that is repeated', async () => {
+  const accepted = async () => {
+    const id = arrive({ phone: `+38067222${1000 + Math.floor(Math.random() * 8999)}` })
+    await setStatus(id, 'received')
+    return id
+  }
+  const never = await accepted()
+  await preset('thanks')
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  const missed = await accepted()
+  await preset('thanks')
+  expect([await statusesOf(never), await statusesOf(missed)]).toEqual([[], ['skipped']])
+  const [run] = await runsOf(missed)
+  await ask(`POST /api/automations/runs/${run?.id}/retry`)
+  expect(await statusesOf(missed)).toEqual(['done'])
+  // What nobody wanted then is not offered again after the next pause.
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  const declined = await accepted()
+  await preset('thanks')
+  await ask('PATCH /api/automations/standard/thanks', { enabled: false })
+  expect(await notesOf(declined)).toEqual([expect.not.stringContaining('вимкнено')])
 })

@@ -15,7 +15,8 @@ import {
   trackReturn,
 } from '../orders/orderFacts'
 import { receiveCollected } from '../payments/incomingMoney'
-import { isSynced } from '../shops/shopFacts'
+import { tellingShop } from '../shops/cabinets'
+import { disconnectedText } from '../shops/shopFacts'
 import { ordersIn, waybillOf } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
@@ -152,21 +153,26 @@ function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefin
   return void handOut(store, order, at)
 }
 
-/** The marketplaces that follow a parcel themselves. At Prom and in own orders the status is the seller's to change. */
-const TRACKED_STATUSES: Record<MarketKey, Record<string, string | number>> = {
+/**
+ * Whose statuses follow the parcel: at Prom they are the seller's to change. An own order that nobody has collected
+ * stays open, to be sent anew or cancelled.
+ */
+const TRACKED_STATUSES: Record<MarketKey | 'manual', Record<string, string | number>> = {
   prom: {},
   rozetka: { in_transit: 4, arrived: 5, delivered: 6, refused: 12 },
   epicentr: { in_transit: 'sent', arrived: 'delivered', delivered: 'completed', refused: 'returned' },
   kasta: { in_transit: 'SentToDelivery', arrived: 'AtLocation', delivered: 'Delivered', refused: 'Returned' },
+  manual: { in_transit: 'received', arrived: 'received', delivered: 'delivered' },
 }
 
 function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
-  if (!isSynced(store.shop.get(order.shop_id), order.marketplace)) return
+  if (disconnectedText(store.shop.get(tellingShop(store, order)), order.marketplace)) return
   const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
-  if (status) changeStatus(store, order, status, next_at)
+  // What the seller calls paid has been accepted long ago.
+  if (status && orderPhase({ ...order, status }) !== orderPhase(order)) changeStatus(store, order, status, next_at)
 }
 
 export function moveParcel(store: Store, trip: ParcelTripFacts) {

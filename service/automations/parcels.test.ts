@@ -3,7 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus, markLabelsPrinted } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs } = startTestService()
@@ -15,27 +15,22 @@ const bringDue = () => ask('GET /api/automations')
 const orderOf = (id: number) => inStore((store) => store.order.get(id))
 
 const GOODS = { sku: 'TK-450', name: 'Термокружка', price: 500, quantity: 2 }
-/** An order at Prom, paid on delivery, whose parcel has its label. */
+/** At Prom, paid on delivery. */
+const ORDER: NewOrder = {
+  marketplace: 'prom',
+  shop_id: 1,
+  status: 'received',
+  client_first_name: 'Олена',
+  client_last_name: 'Ткач',
+  phone: '+380671112233',
+  delivery_provider: 'Нова Пошта',
+  delivery_address: 'Київ, відділення №2',
+  payment_option_name: 'cod',
+  lines: [GOODS],
+}
+/** Its parcel has its label. */
 async function ship(crm_note: string | null) {
-  const { id } = inStore((store, at) =>
-    arriveOrder(
-      store,
-      {
-        marketplace: 'prom',
-        shop_id: 1,
-        status: 'received',
-        client_first_name: 'Олена',
-        client_last_name: 'Ткач',
-        phone: '+380671112233',
-        delivery_provider: 'Нова Пошта',
-        delivery_address: 'Київ, відділення №2',
-        payment_option_name: 'cod',
-        crm_note,
-        lines: [GOODS],
-      },
-      at,
-    ),
-  )
+  const { id } = inStore((store, at) => arriveOrder(store, { ...ORDER, crm_note }, at))
   await send(id)
   return id
 }
@@ -187,6 +182,20 @@ test.each([
   expect({ moved: inStock() - before, payment, isSale: isSale(order), category: parcel?.category }).toEqual(end)
   expect([order.stock_deducted, order.return_state]).toEqual([end.moved < 0, null])
   expect(inStore((store) => store.parcelTrip.get(id))).toBeUndefined()
+})
+
+test('an own order is accepted once its parcel travels, done once it is collected, and open where nobody did that', async () => {
+  const ids = [{ status: 'pending' }, { status: 'paid' }, { status: 'pending', crm_note: 'comesback' }].map((more) =>
+    inStore((store, at) => arriveOrder(store, { ...ORDER, marketplace: 'manual', ...more }, at).id),
+  )
+  for (const id of ids) await send(id)
+  const statuses: unknown[] = []
+  for (let legs = 0; legs < 4; legs++) {
+    pass(2)
+    await bringDue()
+    statuses.push(ids.map((id) => orderOf(id)?.status).join())
+  }
+  expect(new Set(statuses)).toEqual(new Set(['received,paid,received', 'delivered,delivered,received']))
 })
 
 test.each([

@@ -137,7 +137,8 @@ export default [
       total_customers: all.length,
       repeat_customers,
       repeat_pct: Math.round((1000 * repeat_customers) / (all.length || 1)) / 10,
-      total_orders: all.reduce((sum, buyer) => sum + buyer.total_orders, 0),
+      // All of them, as there are buyers whose only order was cancelled.
+      total_orders: seenBuyers(call).reduce((sum, { orders }) => sum + orders.length, 0),
       ...(maySeeSpend(call) && { total_spent_uah: rounded(spent), avg_ltv: rounded(spent / (all.length || 1)) }),
       lifecycle_counts: Object.fromEntries(LIFECYCLE_KEYS.map((key) => [key, count((one) => one.lifecycle === key)])),
       preset_tag_counts: Object.fromEntries(

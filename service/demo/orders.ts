@@ -146,8 +146,7 @@ export class OrderReplay {
       recipient_phone: (recipient ?? buyer).phone,
       payment_option_name: payment,
       payment_status,
-      has_fiscal_external:
-        marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment) && !(this.#isTaken && payment_status === 'unpaid'),
+      has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
       ...delivery.order,
       ...(this.#isTaken ? { loaded_at: new Date(this.#now).toISOString() } : {}),
       ...more,

@@ -11,7 +11,8 @@ import type { RouteCall } from '../core/route'
 import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
-import { orderHolder, rowNow } from '../stock/stockFacts'
+import { orderHolder } from '../stock/soldCosts'
+import { rowNow } from '../stock/stockFacts'
 import { collectedFor } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
 import { leftFor } from './missingGoods'
@@ -87,7 +88,8 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     payment_option_name: order.payment_option_name,
     payment_status: order.payment_status,
     fiscal: order.fiscal,
-    has_fiscal_external: order.has_fiscal_external,
+    // Rozetka issues it as it takes the money.
+    has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
 
     items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
     items_count: order.lines.length,

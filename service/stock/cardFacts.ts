@@ -222,6 +222,10 @@ export function soldCard(
   return cards.find((card) => normKey(card.orig_sku ?? card.sku) === normKey(channel_sku)) ?? cards[0]
 }
 
+/** The card whose texts and price the seller's file of goods has. */
+export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undefined =>
+  cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>
   !isOwnCard(card) &&

@@ -6,7 +6,7 @@ import { publishCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { freeStock } from '../dropship/offeredGoods'
-import { cardPrice, cardsOf, isOwnCard } from './cardFacts'
+import { cardInFeed, cardPrice, cardsOf } from './cardFacts'
 import { type StockFacts, visibleRows } from './stockFacts'
 import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
 
@@ -30,7 +30,7 @@ interface FeedCall {
 function offer(store: Store, row: StockFacts, qty: number | null, group: number, call: FeedCall): string {
   const { now, origin, brand } = call
   const cards = cardsOf(store, row.id)
-  const card = cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+  const card = cardInFeed(cards)
   const { price, original_price } = card ? cardPrice(card, now) : { price: row.price, original_price: null }
   if (!(price > 0)) return ''
   // An own card that was typed in has none yet.

@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
-import { promBasePrice } from '@/stock/cardPrices'
+import { formatUah } from '@/core/format'
+import { isFedByFile, promBasePrice } from '@/stock/cardPrices'
 import { cardKeyOf, type DiscountRenewal, type ExpiringDiscounts, type PriceAllResult } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
@@ -11,7 +12,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { allowedCard, askedRow, cardFields, skuField } from './asked'
-import { cardPrice, changeCardPrice, type ListingFacts, shopNameOf } from './cardFacts'
+import { cardInFeed, cardPrice, cardsOf, changeCardPrice, type ListingFacts, shopNameOf } from './cardFacts'
 import { endingDiscounts } from './endingDiscounts'
 import { discountDaysLeft } from './rowViews'
 
@@ -24,6 +25,11 @@ const priceField = field.number(0.01, 100_000_000)
 function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
   if (card.marketplace === 'kasta' && card.promo_price)
     return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
+  const told = isFedByFile(card.marketplace) && cardInFeed(cardsOf(store, card.sku))
+  if (told && told.id !== card.id && cardPrice(told, now).price !== price) {
+    const kept = formatUah(cardPrice(told, now).price, { unit: 'грн', digits: 'exact' })
+    return { ok: false, skipped: true, error: `У фіді (XML) лишилося ${kept} з іншої картки — виберіть і її` }
+  }
   const shown = cardPrice(card, now)
   const discount = shown.discount_active ? (card.discount ?? null) : null
   const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
@@ -46,7 +52,9 @@ export default [
       const { store, now, at, body } = call
       const row = askedRow(store, body.sku)
       const before: number[] = []
-      const results = body.cards.map((key): PriceAllResult => {
+      // What is read from the file of goods has the price that another card has got by then.
+      const fedLast = [...body.cards].sort((a, b) => +isFedByFile(a.marketplace) - +isFedByFile(b.marketplace))
+      const results = fedLast.map((key): PriceAllResult => {
         const card = allowedCard(call, key)
         if (card?.sku !== row.id) return { ...key, ok: false, skipped: true, error: 'Картки вже немає в цьому товарі' }
         const result = setBuyerPrice(store, card, body.price, now)

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import type { LowStockRow } from '@/finance/feeds'
 import type { TurnoverRow } from '@/stock/accounting'
-import type { BatchRecord, MasterStockRecord } from '@/stock/stock'
+import type { BatchRecord, MasterStockRecord, PriceAllResult } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
@@ -1416,6 +1416,22 @@ test('the feed is read without signing in, and holds the quantities of the stock
   const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
   expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
+})
+
+test('a price typed in the stock reaches Epicentr through the feed, unless the feed has another card there', async () => {
+  const addCardAt = (marketplace: string) =>
+    inStore((store) => addCard(store, { shop_id: 1, marketplace, sku: 'FED', name: 'Ваза', price: 90, qty: 1 }, now()))
+  const { pathname } = new URL((await ask('GET /api/catalog-feed/link')).body.url)
+  const fedPrice = async () => /"FED".*?<price>([^<]+)/.exec((await service.askAsStranger(`GET ${pathname}`)).text)?.[1]
+  const setPrice = async (price: number, cards: object[]) =>
+    (await ask('POST /api/stock/price-all', { sku: 'FED', price, cards })).body.results.map(
+      ({ ok }: PriceAllResult) => ok,
+    )
+  const epicentr = addCardAt('epicentr')
+  expect([await setPrice(120, [epicentr]), await fedPrice()]).toEqual([[true], '120'])
+  const prom = addCardAt('prom')
+  expect([await setPrice(130, [epicentr]), await fedPrice()]).toEqual([[false], '90'])
+  expect([await setPrice(140, [epicentr, prom]), await fedPrice()]).toEqual([[true, true], '140'])
 })
 
 test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {

@@ -6,6 +6,7 @@ import { useStockMode } from '@/core/stockMode'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { isFedByFile } from './cardPrices'
+import { FeedLink } from './FeedLink'
 import './SharedStockBar.css'
 
 const stockModeDialog = loadable(() => import('./StockModeDialog'))
@@ -28,8 +29,13 @@ export function SharedStockBar({ padX = 0, onChanged }: Props) {
       <p>
         <b>Спільний склад: {enabled ? 'увімкнено' : 'вимкнено'}</b>
         {enabled
-          ? ` — Kordyx сам виставляє кількість на всіх маркетплейсах${fed.length > 0 ? `; ${fed.map(channelLabel).join(', ')} — за вашим фідом` : ''}`
+          ? ' — Kordyx сам виставляє кількість на всіх маркетплейсах'
           : ' — Склад показує кількість з карток маркетплейсів; правка тут і продаж у Касі змінюють лише відповідну картку'}
+        {enabled && fed.length > 0 && (
+          <>
+            ; {fed.map(channelLabel).join(', ')} — за <FeedLink>вашим фідом</FeedLink>
+          </>
+        )}
       </p>
       {canChange && <Button onClick={() => setOpen(true)}>Змінити</Button>}
       <LazyDialog

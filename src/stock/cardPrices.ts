@@ -8,16 +8,14 @@ const takesPrice = (marketplace: string) => isMarketplace(marketplace) || market
 export const priceableCards = (cards: readonly MarketplaceCardRecord[] = []) =>
   cards.filter((card) => takesPrice(card.marketplace) && card.shop_id && card.product_id)
 
-/** Whether the marketplace reads counts and prices from a file alone: nothing that is changed here reaches it. */
+/** Whether the marketplace reads counts and prices from the seller's file of goods alone, at its own pace. */
 export const isFedByFile = (marketplace: string) => marketplace === 'epicentr'
 
 /** Why a card takes no price together with the others. */
-export function priceLock({ marketplace, promo_new_price }: MarketplaceCardRecord): string | null {
-  if (isFedByFile(marketplace)) return 'Ціну й залишок бере з вашого фіда (XML)'
-  return marketplace === 'kasta' && typeof promo_new_price === 'number'
+export const priceLock = ({ marketplace, promo_new_price }: MarketplaceCardRecord): string | null =>
+  marketplace === 'kasta' && typeof promo_new_price === 'number'
     ? 'На Kasta діє акційна ціна — змініть ціну в картці'
     : null
-}
 
 /** The price before Prom's running discount that leaves the buyer `price`. */
 export function promBasePrice(

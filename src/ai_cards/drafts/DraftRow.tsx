@@ -93,14 +93,16 @@ export const DraftRow = memo(function DraftRow(props: Props) {
             <button type="button" className="kx-op-link" onClick={() => context.onOpen(draft)}>
               Відкрити
             </button>
-            <button
-              type="button"
-              className="kx-op-link"
-              aria-expanded={isRussianOpen}
-              onClick={() => context.onRussian(isRussianOpen ? 0 : id)}
-            >
-              Рос. версія для Prom{!draft.title_ru && ' (готується)'}
-            </button>
+            {context.promShops.length > 0 && (
+              <button
+                type="button"
+                className="kx-op-link"
+                aria-expanded={isRussianOpen}
+                onClick={() => context.onRussian(isRussianOpen ? 0 : id)}
+              >
+                Рос. версія для Prom{!draft.title_ru && ' (готується)'}
+              </button>
+            )}
             {areFieldsOpen !== undefined && (
               <button type="button" className="kx-op-link" onClick={() => context.onFields(areFieldsOpen ? 0 : id)}>
                 {areFieldsOpen ? 'Сховати поля' : 'Змінити ціну'}

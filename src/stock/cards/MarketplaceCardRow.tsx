@@ -11,6 +11,7 @@ import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cabinetLink, isFedByFile } from '../cardPrices'
 import { cardChannel, foreignArticle, hasContentEditor, hasDiscount, linkOf, mayDetach } from '../cardRules'
+import { FeedLink } from '../FeedLink'
 import type { CardDialog, OpenDialog } from '../list/StockDialogs'
 import type { MarketplaceCardRecord } from '../stock'
 import { CardQty } from './CardQty'
@@ -43,6 +44,10 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
   const article = foreignArticle(link, sku)
   const mayPrice = canDo('prices')
   const priceHint = mayPrice && PRICE_HINTS[card.marketplace]
+  const isFed = isFedByFile(card.marketplace)
+  const priceElsewhere = isFed
+    ? 'Ціну змінюють у рядку товару, звідти вона йде у ваш фід (XML)'
+    : `Ціна ${label} (редагування в кабінеті маркетплейса)`
 
   const open = (kind: CardDialog['kind']) => onOpen({ kind, card, sku, onSaved: () => setSaved(true) })
   return (
@@ -76,7 +81,11 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
               </span>
             )}
             <CardQty sku={sku} card={card} />
-            {isFedByFile(card.marketplace) && <span>· ціна й залишок ідуть із вашого фіда (XML)</span>}
+            {isFed && (
+              <span>
+                · ціна й залишок ідуть із <FeedLink>вашого фіда (XML)</FeedLink>
+              </span>
+            )}
           </small>
         </div>
         {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
@@ -88,7 +97,7 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
         <Button
           className="stock-card-price"
           data-saved={isSaved || undefined}
-          title={priceHint || (mayPrice ? `Ціна ${label} (редагування в кабінеті маркетплейса)` : NO_RIGHT_TEXT)}
+          title={priceHint || (mayPrice ? priceElsewhere : NO_RIGHT_TEXT)}
           aria-disabled={!priceHint}
           onClick={() => priceHint && open(card.marketplace === 'kasta' ? 'kasta-prices' : 'card-price')}
         >

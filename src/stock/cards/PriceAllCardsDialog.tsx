@@ -12,8 +12,9 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { useSelection } from '@/ui_kit/useSelection'
-import { discountLabel, priceableCards, priceLock, promBasePrice } from '../cardPrices'
+import { discountLabel, isFedByFile, priceableCards, priceLock, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice } from '../cardRules'
+import { FeedLink } from '../FeedLink'
 import { Toned } from '../pieces'
 import {
   articleText,
@@ -28,7 +29,8 @@ import { onlyAmount } from '../typed'
 /** One price for the buyer on several cards of an article. */
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
   const cards = priceableCards(it.variations)
-  const ownPrices = useConnectedChannels().filter((key) => !isMarketplace(key))
+  const channels = useConnectedChannels()
+  const ownPrices = channels.filter((key) => !isMarketplace(key))
   const [text, setText] = useState(() => startingPrice(cards))
   const chosen = useSelection(cards.filter((card) => !priceLock(card)).map(priceRowKey))
   /** They stand until the next ones, with the price that they are about. */
@@ -101,8 +103,15 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         })}
       </div>
       <p className="kx-hint">
-        Нова ціна — та, яку побачить покупець. Де діє знижка Prom, вона лишається, а базова ціна перераховується.
-        Розетка може відправити велику зміну ціни на погодження.
+        Нова ціна — та, яку побачить покупець.
+        {channels.includes('prom') && ' Де діє знижка Prom, вона лишається, а базова ціна перераховується.'}
+        {channels.includes('rozetka') && ' Розетка може відправити велику зміну ціни на погодження.'}
+        {cards.some(({ marketplace }) => isFedByFile(marketplace)) && (
+          <>
+            {' '}
+            Епіцентр візьме її з <FeedLink>вашого фіда (XML)</FeedLink>.
+          </>
+        )}
       </p>
       {ownPrices.length > 0 && (
         <p className="kx-hint">Свою ціну тримають: {ownPrices.map(channelLabel).join(', ')}. Там її змінюють окремо.</p>

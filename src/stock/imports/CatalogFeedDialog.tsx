@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { keptKey, userScopedKey } from '@/core/api/browserSession'
 import { errorText } from '@/core/api/failures'
 import { safeHref } from '@/core/safeLink'
+import { useConnectedChannels } from '@/core/shop'
 import { readText, writeText } from '@/core/storage'
 import { ButtonLink } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
@@ -11,6 +12,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { isFedByFile } from '../cardPrices'
 import { useFeedLink } from './importData'
 
 /** The permanent address under which marketplaces and sites read all goods. */
@@ -32,6 +34,12 @@ export default function CatalogFeedDialog({ onClose }: { onClose: () => void }) 
           опис, групи і залишок зі Складу. Посилання вставте в імпорт Kasta, іншого майданчика чи сайту — воно постійне,
           і ціни та залишки там завжди свіжі.
         </p>
+        {useConnectedChannels().some(isFedByFile) && (
+          <p className="kx-hint">
+            Епіцентр бере звідси ціни й залишки: у його кабінеті відкрийте «Товари» → «Імпорт» за посиланням (XML) і
+            вставте посилання один раз.
+          </p>
+        )}
         <TextField
           label="Бренд для товарів, де його немає"
           placeholder="Напр. назва вашого магазину чи ТМ"
