@@ -1,7 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
-import { keepOwnPrice } from '../catalogue/feedFacts'
+import { keepFirstPrice, keepOwnPrice } from '../catalogue/feedFacts'
 import { placeSizes, saveModels, sizeTitles, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
@@ -134,6 +134,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   const isNew = makesProduct(call, product)
   const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
+  if (isNew && !own) keepFirstPrice(store, row.id, product.price ?? 0)
   if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
   if (own && product.price) keepOwnPrice(store, own, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
