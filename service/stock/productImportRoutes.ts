@@ -10,7 +10,7 @@ import { sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { readTable } from '../core/tables'
+import { readSheetOf } from '../core/tables'
 import { isSynced } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldCards, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
@@ -195,11 +195,11 @@ export default [
         mapping: field.text(2_000).default(''),
         counts_shelf: field.flag().default(false),
       },
-      prepare: ({ upload }) => readTable(upload.needFile()),
+      prepare: ({ upload }) => readSheetOf(upload.needFile()),
     },
     (call) => {
       const { store, user, shopId, at, need, body, prepared } = call
-      const table = splitTable(prepared, PRODUCT_TITLES, sizeTitles(call))
+      const table = splitTable(prepared.rows, PRODUCT_TITLES, sizeTitles(call))
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
@@ -218,6 +218,7 @@ export default [
           fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
           header,
           mapping: columns as ColumnMapping,
+          unread_sheets: prepared.otherSheets,
           has_marketplaces: store.shop.all().some((shop) => MARKET_KEYS.some((key) => isSynced(shop, key))),
           stats: { ...counts, ...stats, no_name: known.length - products.length },
           sample,
