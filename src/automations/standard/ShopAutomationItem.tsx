@@ -29,7 +29,7 @@ interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
 const switchedOff = new Map<RoutineKey, readonly ShopRecord[]>()
 
 export function ShopAutomationItem({ item, shops, ...shared }: Props) {
-  const { key, need, sub } = item
+  const { key, needs, sub } = item
   const isAccepting = key === 'auto_accept'
   const promStatuses = usePromStatuses(isAccepting)
   const { statuses } = useCrmStatuses(isAccepting)
@@ -42,11 +42,11 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
     const had = new Set(switchedOff.get(key)?.map(({ id }) => id))
     const again = shops.filter(({ id }) => had.has(id))
     for (const shop of isOn ? (again.length > 0 ? again : shops) : on)
-      if (!isOn || !blockingText(shop, need)) set(key, shop, isOn)
+      if (!isOn || !blockingText(shop, needs)) set(key, shop, isOn)
   }
   const rows = shops.map((shop) => (
     <div key={shop.id} className="auto-box">
-      <ShopSwitch shop={shop} routine={{ key, need, title: shop.name }} onSet={set} />
+      <ShopSwitch shop={shop} routine={{ key, needs, title: shop.name }} onSet={set} />
       {isAccepting && (
         <AcceptSettings
           shop={shop}
@@ -78,14 +78,14 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
 
 interface SwitchProps {
   shop: ShopRecord
-  routine: { key: RoutineKey; title: string; need?: Requirement }
+  routine: { key: RoutineKey; title: string; needs?: readonly Requirement[] }
   isSub?: boolean
   onSet: SetRoutine
 }
 /** A blocked shop can always be switched off. */
-function ShopSwitch({ shop, routine: { key, title, need }, isSub, onSet }: SwitchProps) {
+function ShopSwitch({ shop, routine: { key, title, needs }, isSub, onSet }: SwitchProps) {
   const isOn = isRoutineOn(shop, key)
-  const block = isOn ? null : blockingText(shop, need)
+  const block = isOn ? null : blockingText(shop, needs)
   return (
     <div className="auto-head" data-sub={isSub || undefined}>
       <div>
