@@ -10,17 +10,18 @@ import {
   WORK_HOURS,
   waitsForDay,
 } from '@/automations/rule'
-import { acceptMinutes, isRoutineOn, type RoutineKey } from '@/automations/shopRoutines'
+import { RUN_NAMES, type RunningRoutine } from '@/automations/runNames'
+import { acceptMinutes, isRoutineOn } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
 import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { hasOwnChat } from '../conversations/chatFacts'
-import { HOUR } from '../core/days'
+import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
-import type { Action, WorkHours } from './runFacts'
+import { type Action, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
 type PresetFacts = PresetSettings & { id: PresetKey; on: boolean }
@@ -29,6 +30,7 @@ declare module '../core/facts' {
   interface Facts {
     automationRule: RuleFacts
     automationPreset: PresetFacts
+    automationPause: { id: string; since: string }
   }
 }
 
@@ -66,7 +68,7 @@ const isAt =
     marketplaces.includes(order.marketplace)
 const paysOnDelivery = (order: OrderFacts) => paymentKind(order.payment_option_name) === 'cod'
 
-interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
+interface Preset extends Pick<Automation, 'occasion' | 'concerns'> {
   /** Of its first text; thanks in the seller's own words fit at any time. */
   isPromise?: boolean
   type: Action['type']
@@ -75,28 +77,24 @@ interface Preset extends Pick<Automation, 'name' | 'occasion' | 'concerns'> {
 const THANKS = '{імʼя}, дякуємо за замовлення #{номер}!'
 export const PRESETS: Record<PresetKey, Preset> = {
   buyer_ttn: {
-    name: 'Номер ТТН покупцю',
     occasion: 'in_transit',
     concerns: hasOwnChat,
     type: 'chat',
     initial: { delay: 'now', text: '{імʼя}, ваше замовлення #{номер} уже в дорозі. Номер ТТН: {ТТН}.' },
   },
   arrived_3d: {
-    name: 'Нагадування забрати посилку',
     occasion: 'arrived',
     concerns: hasOwnChat,
     type: 'chat',
     initial: { delay: '3d', text: '{імʼя}, ваша посилка {ТТН} чекає у відділенні. Заберіть її, будь ласка.' },
   },
   prepay_qr: {
-    name: 'Передоплата по QR',
     occasion: 'new',
     concerns: (order) => hasOwnChat(order) && paysOnDelivery(order),
     type: 'pay',
     initial: { delay: 'now', percent: 30, text: DEFAULT_PAY_TEXT },
   },
   thanks: {
-    name: 'Подяка за замовлення',
     occasion: 'confirmed',
     concerns: hasOwnChat,
     isPromise: true,
@@ -104,13 +102,11 @@ export const PRESETS: Record<PresetKey, Preset> = {
     initial: { delay: '1h', text: `${THANKS} Уже готуємо його до відправлення.` },
   },
   refused_alert: {
-    name: 'Сповіщення про відмову',
     occasion: 'refused',
     type: 'alert',
     initial: { delay: 'now', text: 'Відмова від посилки: #{номер} ({майданчик}, {сума} грн). Зателефонуйте покупцю.' },
   },
   returned_alert: {
-    name: 'Сповіщення про повернення',
     occasion: 'returned',
     // No parcel brings back what was handed over without one.
     concerns: ({ stock_deducted, parcel }) => stock_deducted && parcel !== null,
@@ -118,12 +114,11 @@ export const PRESETS: Record<PresetKey, Preset> = {
     initial: { delay: 'now', text: 'Посилка замовлення #{номер} повертається. Не забудьте прийняти її на склад.' },
   },
   canceled_alert: {
-    name: 'Сповіщення про скасування',
     occasion: 'canceled',
     type: 'telegram',
     initial: { delay: 'now', text: 'Скасовано замовлення #{номер} ({майданчик}, {сума} грн).' },
   },
-  auto_ttn: { name: 'Автоматична ТТН', occasion: 'confirmed', type: 'ttn', initial: { filters: {}, ttn: {} } },
+  auto_ttn: { occasion: 'confirmed', type: 'ttn', initial: { filters: {}, ttn: {} } },
 }
 
 export const presetOf = (store: Store, id: PresetKey): PresetFacts => ({
@@ -144,6 +139,7 @@ function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFact
   const delayMs = RULE_DELAYS[delay].hours * HOUR
   return {
     source: `preset:${id}`,
+    name: RUN_NAMES[id],
     ...known,
     isStill,
     isPromise: isStill,
@@ -158,32 +154,28 @@ const RECEIPT = standardSteps({ type: 'receipt' })
 const REVIEW = '{імʼя}, дякуємо за покупку! Будемо вдячні за відгук: {відгук}'
 
 const receiptOnDelivery = (concerns: Automation['concerns']) =>
-  ({ name: 'Чек після отримання', occasion: 'delivered', concerns, steps: RECEIPT }) as const
+  ({ occasion: 'delivered', concerns, steps: RECEIPT }) as const
 
-function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineKey, Omit<Automation, 'source'>>> {
+function routinesOf(shop: ShopFacts, order: OrderFacts): Record<RunningRoutine, Omit<Automation, 'source' | 'name'>> {
   const isNew = () => orderPhase(order) === 'new'
   return {
     auto_accept: {
-      name: 'Автоприйняття замовлення',
       occasion: 'new',
       concerns: () => isAt('prom', 'rozetka', 'epicentr')(order) && isNew(),
       delayMs: order.marketplace === 'epicentr' ? 0 : acceptMinutes(shop) * 60_000,
       steps: standardSteps({ type: 'accept' }),
     },
     ttn_status: {
-      name: '«Прийнято» після ТТН',
       occasion: 'shipping',
       concerns: () => order.marketplace === 'prom' && isNew(),
       steps: standardSteps({ type: 'take' }),
     },
     sms_ttn: {
-      name: 'Номер ТТН у SMS',
       occasion: 'shipping',
       concerns: () => order.date_created >= (shop.details.sms_since ?? ''),
       steps: standardSteps({ type: 'sms_ttn' }),
     },
     paid_ttn: {
-      name: 'Чек оплаченого замовлення з ТТН',
       occasion: 'shipping',
       concerns: () =>
         isAt('prom', 'rozetka')(order) &&
@@ -192,7 +184,6 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Partial<Record<RoutineK
       steps: RECEIPT,
     },
     delivered_prom: {
-      name: 'Закриття замовлення і відгук',
       occasion: 'delivered',
       concerns: isAt('prom'),
       steps: [
@@ -222,16 +213,52 @@ function ofRule(rule: RuleFacts): Automation {
   }
 }
 
-/** All that is switched on for this order's shop. */
-export function automationsFor(store: Store, order: OrderFacts): Automation[] {
+/** A routine is switched shop by shop. */
+const pauseId = (source: string, shopId: number) => (source.startsWith('routine:') ? `${source} ${shopId}` : source)
+const settled = (step: Step): Step =>
+  step.note === SWITCHED_OFF ? { ...step, note: 'Пропущено під час перерви' } : step
+/** What was on until now goes on noting what it misses, for whoever switches it on again. */
+export function notePause(store: Store, source: string, [was, is]: [boolean, boolean], at: string, shopId = 0) {
+  const id = pauseId(source, shopId)
+  if (was && !is) {
+    store.automationPause.put({ id, since: at })
+    // What the last pause has left, the seller has decided about.
+    for (const run of store.automationRun.where('source', source))
+      if (run.steps.some(({ note }) => note === SWITCHED_OFF) && (!shopId || run.shop_id === shopId))
+        store.automationRun.put({ ...run, steps: run.steps.map(settled) })
+  }
+  if (is && store.automationPause.get(id)) store.automationPause.remove(id)
+}
+const PAUSE_DAYS = 14
+
+/** All that is there for this order's shop, and whether it is on. */
+function allFor(store: Store, order: OrderFacts): (Automation & { isOn: boolean })[] {
   const shop = store.shop.get(order.shop_id)
   if (!shop || shop.is_active === false) return []
-  const routines = Object.entries(routinesOf(shop, order)).filter(([key]) => isRoutineOn(shop, key as RoutineKey))
+  const routines = routinesOf(shop, order)
   const presets = keysOf(PRESETS).map((key) => presetOf(store, key))
-  const rules = store.automationRule.where('enabled', true).toSorted((one, other) => one.id - other.id)
+  const rules = store.automationRule.all().toSorted((one, other) => one.id - other.id)
   return [
-    ...routines.map(([key, routine]) => ({ ...routine, source: `routine:${key}` })),
-    ...presets.filter(({ on }) => on).map((preset) => ofPreset(preset, order)),
-    ...rules.map(ofRule),
+    ...keysOf(routines).map((key) => ({
+      ...routines[key],
+      name: RUN_NAMES[key],
+      source: `routine:${key}`,
+      isOn: isRoutineOn(shop, key),
+    })),
+    ...presets.map((preset) => ({ ...ofPreset(preset, order), isOn: preset.on })),
+    ...rules.map((rule) => ({ ...ofRule(rule), isOn: rule.enabled })),
   ]
 }
+export const automationsFor = (store: Store, order: OrderFacts): Automation[] =>
+  allFor(store, order).filter(({ isOn }) => isOn)
+
+/** Those that were switched off lately. What accepts and sends finds its orders by itself once it goes on. */
+export const pausedFor = (store: Store, order: OrderFacts, at: string): Automation[] =>
+  store.automationPause.all().length === 0
+    ? []
+    : allFor(store, order).filter(({ isOn, source, steps }) => {
+        const pause = isOn ? undefined : store.automationPause.get(pauseId(source, order.shop_id))
+        const isMissed =
+          source.startsWith('rule:') || steps.some(({ action: { type } }) => isToBuyer(type) || type === 'receipt')
+        return isMissed && pause !== undefined && pause.since > later(at, -PAUSE_DAYS * DAY)
+      })

@@ -15,6 +15,7 @@ import {
   trackReturn,
 } from '../orders/orderFacts'
 import { receiveCollected } from '../payments/incomingMoney'
+import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
 import { ordersIn, waybillOf } from '../waybills/collectedSum'
 
@@ -168,7 +169,7 @@ function followParcel(store: Store, { id, next_at }: ParcelTripFacts) {
   const order = store.order.get(id)
   // An order that was ended meanwhile stays so, and goods that never left stay on the shelf.
   if (!order || ['done', 'canceled'].includes(orderPhase(order))) return
-  if (disconnectedText(store.shop.get(order.shop_id), order.marketplace)) return
+  if (disconnectedText(store.shop.get(tellingShop(store, order)), order.marketplace)) return
   const status = entryOf(TRACKED_STATUSES, order.marketplace)?.[order.parcel?.category ?? '']
   // What the seller calls paid has been accepted long ago.
   if (status && orderPhase({ ...order, status }) !== orderPhase(order)) changeStatus(store, order, status, next_at)

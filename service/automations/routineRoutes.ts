@@ -6,6 +6,7 @@ import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedShop, inForce } from '../shops/shopFacts'
+import { notePause } from './automations'
 import { acceptPresent } from './triggers'
 
 const ENABLED = { enabled: field.flag() }
@@ -44,6 +45,7 @@ function switchRoutine(
   const { enabled } = call.body
   if (enabled && needsRegister && !inForce(call.store, shop).fiscal_provider) refuse(400, SHOP_REQUIREMENTS.fiscal.text)
   call.store.shop.put({ ...shop, [SHOP_AUTOMATION_MAP[key].flag]: enabled })
+  notePause(call.store, `routine:${key}`, [isRoutineOn(shop, key), enabled], call.at, shop.id)
 }
 
 export default [

@@ -6,7 +6,7 @@ import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse, route } from '../core/route'
 import { orderIndex } from '../orders/orderIndex'
-import type { RuleFacts } from './automations'
+import { notePause, type RuleFacts } from './automations'
 import { filledText } from './outcome'
 import { checkRule, RULE } from './ruleFields'
 import { countSince } from './runFacts'
@@ -66,6 +66,7 @@ export default [
   route('PATCH /api/automations/:id', { right: 'settings', body: RULE.partial() }, (call) => {
     const before = askedRule(call)
     const rule = saveRule(call.store, { ...before, ...call.body })
+    notePause(call.store, `rule:${rule.id}`, [before.enabled, rule.enabled], call.at)
     if (rule.enabled && !before.enabled) sendHeldBack(call.store, `rule:${rule.id}`, call.at)
     return rule
   }),

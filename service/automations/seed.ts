@@ -1,6 +1,6 @@
+import { RUN_NAMES } from '@/automations/runNames'
 import { later } from '../core/days'
 import type { Seed } from '../core/seed'
-import { PRESETS } from './automations'
 import { addRun, type Step } from './runFacts'
 
 /** The owner has tried automatic waybills last week, and has switched them off again: nothing acts unasked. */
@@ -25,7 +25,7 @@ export const pastRunsSeed: Seed = {
       const outcome = outcomes[(position + 5) % 9] ?? { status: 'done', note: `Створено ТТН ${order.ttn}` }
       const at = outcome.status === 'failed' ? later(made, -20 * 60_000) : made
       const steps: Step[] = [{ action: { type: 'ttn' }, hours: null, due_at: at, ...outcome }]
-      addRun(store, order, { source: 'preset:auto_ttn', rule: PRESETS.auto_ttn.name, event: 'confirmed', steps }, at)
+      addRun(store, order, { source: 'preset:auto_ttn', rule: RUN_NAMES.auto_ttn, event: 'confirmed', steps }, at)
     }
   },
 }

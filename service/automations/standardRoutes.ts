@@ -5,7 +5,7 @@ import { keysOf } from '@/core/collections'
 import { timeBefore } from '../core/days'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { PRESETS, presetOf } from './automations'
+import { notePause, PRESETS, presetOf } from './automations'
 import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
 import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord } from './runFacts'
 import { sendPresent } from './triggers'
@@ -78,6 +78,7 @@ export default [
     checkBuyerText({ type, text: settings.text })
     checkWaybillOptions(settings.ttn ?? {})
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
+    notePause(store, `preset:${key}`, [preset.on, enabled], at)
     if (key === 'auto_ttn' && enabled && !preset.on) sendPresent(store, at)
   }),
 

@@ -11,7 +11,7 @@ import type { Store } from '../core/facts'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
-import { automationsFor, type Occasion } from './automations'
+import { automationsFor, type Occasion, pausedFor } from './automations'
 import { replyKindOf } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, withinHours } from './runFacts'
 
@@ -35,7 +35,8 @@ function beginRuns(
     .where('order', order.id)
     .filter((run) => run.reply?.id === reply?.id && (occasion === 'shipping' || run.event === event))
     .filter(isOfThisParcel)
-  for (const automation of automationsFor(store, order)) {
+  const paused = switchedOn ? [] : pausedFor(store, order, at)
+  for (const automation of [...automationsFor(store, order), ...paused]) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
     if (automation.occasion !== occasion || concerns?.(order) === false) continue
     if (switchedOn && switchedOn !== source) continue
@@ -44,9 +45,10 @@ function beginRuns(
     if (source.startsWith('rule:') && failedCondition({ ...conditions, no_ttn: false }, order)) continue
     if (reply && conditions.reply && conditions.reply !== replyKindOf(reply.text)) continue
     const due = later(at, Math.max(delayMs, leastMs))
-    const steps = automation.steps.map(
-      (step): Step => ({ ...step, status: 'pending', note: '', due_at: withinHours(due, step.hours) }),
-    )
+    const begun = paused.includes(automation)
+      ? ({ status: 'skipped', note: SWITCHED_OFF } as const)
+      : ({ status: 'pending', note: '' } as const)
+    const steps = automation.steps.map((step): Step => ({ ...step, ...begun, due_at: withinHours(due, step.hours) }))
     addRun(store, order, { source, rule: name, event, ttn, reply, steps }, at)
   }
 }
@@ -151,16 +153,13 @@ export function sendPresent(store: Store, at: string) {
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
   }
 }
-/** The waybills of an own rule that have met it switched off. */
+/** The waybills of an own rule that have met it switched off, and what tells their numbers. */
 export function sendHeldBack(store: Store, source: string, at: string) {
+  const isOfWaybill = ({ action, status, note }: Step) =>
+    (action.type === 'ttn' || action.text?.includes('{ТТН}') === true) && status === 'skipped' && note === SWITCHED_OFF
   for (const run of store.automationRun.where('source', source))
-    if (run.created_at >= later(at, -AWAITED_DAYS * DAY))
-      rescheduleSteps(
-        store,
-        run,
-        ({ action, status, note }) => action.type === 'ttn' && status === 'skipped' && note === SWITCHED_OFF,
-        at,
-      )
+    if (run.created_at >= later(at, -AWAITED_DAYS * DAY) && run.steps.some(({ action }) => action.type === 'ttn'))
+      rescheduleSteps(store, run, isOfWaybill, at)
 }
 
 export const runListeners = [

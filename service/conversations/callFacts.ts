@@ -123,11 +123,12 @@ export function endCall(store: Store, live: CallFacts, at: string) {
 
 export const liveCalls = (store: Store) =>
   store.call.where('ended_at', null).toSorted((one, other) => one.id - other.id)
-/** The calls that concern this person, his own talk first: what a colleague talks about is no news to him. */
+/** The calls that concern this person, his own first: whom a colleague talks with, or calls, is no news to him. */
 export function liveCallsOf(store: Store, user: number) {
-  const calls = liveCalls(store).filter((call) => !call.answered_at || call.user === null || call.user === user)
-  const isOwnTalk = ({ answered_at, user: taker }: CallFacts) => answered_at !== null && taker === user
-  return [...calls.filter(isOwnTalk), ...calls.filter((call) => !isOwnTalk(call))]
+  const isHeld = ({ direction, answered_at }: CallFacts) => direction === 'out' || answered_at !== null
+  const calls = liveCalls(store).filter((call) => !isHeld(call) || call.user === null || call.user === user)
+  const isOwn = (call: CallFacts) => isHeld(call) && call.user === user
+  return [...calls.filter(isOwn), ...calls.filter((call) => !isOwn(call))]
 }
 
 /** Lets the played ends of the calls that are on pick up and hang up. */

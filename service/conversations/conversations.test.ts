@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { CallRecord } from '@/conversations/call'
 import type { ChatThreadRecord } from '@/conversations/chat'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from '@/orders/order'
@@ -194,7 +195,23 @@ test('whoever takes over the number of somebody who has left is named in their c
   await ask('PATCH /api/binotel/shops/1', { user_ext })
   await ask(`DELETE /api/team/${gone?.id}`)
   await askAs('next')('POST /api/binotel/click-to-call', { phone: '+380671112233' })
-  expect((await ask('GET /api/binotel/live')).body.items).toMatchObject([{ manager: 'next@demo.test' }])
+  expect((await askAs('next')('GET /api/binotel/live')).body.items).toMatchObject([{ manager: 'next@demo.test' }])
+})
+
+test('the call on the line is one’s own, then whoever rings, and never a colleague’s', async () => {
+  const beside = addMember('beside', { sections: ['calls'], actions: [] })
+  await ask('PATCH /api/binotel/shops/1', { user_ext: { 1: '901', [beside?.id ?? 0]: '906' } })
+  records.change((open) => {
+    const store = storeOf(open, 1)
+    const call = { direction: 'in', phone: '+380501110003' } as const
+    startCall(store, pbxOf(store, 1, 'binotel'), call, clock.now().toISOString())
+  })
+  await ask('POST /api/binotel/click-to-call', { phone: '+380501110001' })
+  await askAs('beside')('POST /api/binotel/click-to-call', { phone: '+380501110002' })
+  const { items } = (await askAs('beside')('GET /api/binotel/live')).body
+  expect(items.map((one: CallRecord) => one.phone_normalized)).toEqual(['380501110002', '380501110003'])
+  const again = await askAs('beside')('POST /api/binotel/click-to-call', { phone: '+380501110001' })
+  expect(again.body.detail).toBe('Олена Ковальчук вже на лінії з цим номером')
 })
 
 test('with Instagram its messages and comments go, and nothing else', async () => {

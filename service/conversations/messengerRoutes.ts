@@ -6,6 +6,7 @@ import {
   type TelegramPersonalStatus,
 } from '@/conversations/connections'
 import { normalizePhoneUa } from '@/core/format'
+import { notePause } from '../automations/automations'
 import { field } from '../core/fields'
 import { sendOut } from '../core/outbox'
 import { playedAnswer, playsIn } from '../core/played'
@@ -181,6 +182,7 @@ const sms = [
       const isTurnedOn = enabled && !shop.sms_auto_ttn
       const details = isTurnedOn ? { ...shop.details, sms_since: call.at } : shop.details
       call.store.shop.put({ ...shop, sms_auto_ttn: enabled, sms_ttn_template: template || null, details })
+      notePause(call.store, 'routine:sms_ttn', [shop.sms_auto_ttn, enabled], call.at, shop.id)
       return { ok: true, ...(isTurnedOn && { seeded: call.store.order.where('shop_id', shop.id).length }) }
     },
   ),

@@ -42,12 +42,16 @@ function notingStore(store: Store, note: (kind: Kind, look: Look) => void): Stor
 interface Reckoned<Part> {
   parts: readonly Part[]
   looks: { [kind in Kind]?: Look[] }
+  /** The last answer that it was a part of. */
+  turn: number
 }
 /** What an account was told last. */
 interface Answer<Of, Part> {
+  turn: number
   records: readonly Of[]
+  /** At the place of its record. */
+  reckoned: readonly Reckoned<Part>[]
   parts: readonly Part[]
-  byRecord: ReadonlyMap<Of, Reckoned<Part>>
   /** All that was looked into, as it was then. A collection that is still the same needs no look again. */
   collections: ReadonlyMap<Kind, unknown>
 }
@@ -61,6 +65,8 @@ interface Answer<Of, Part> {
  */
 export function remembering<Of extends object, Part>(reckon: (store: Store, record: Of) => readonly Part[]) {
   const answers = new Map<number, Answer<Of, Part>>()
+  const reckonedFor = new WeakMap<Of, Reckoned<Part>>()
+  let turn = 0
   return (store: Store, records: readonly Of[]): readonly Part[] => {
     const last = answers.get(accountOf(store))
     const changed = [...(last?.collections ?? [])].flatMap(([kind, all]) => (store[kind].all() === all ? [] : kind))
@@ -71,6 +77,7 @@ export function remembering<Of extends object, Part>(reckon: (store: Store, reco
     const stillHolds = ({ looks }: Reckoned<Part>) =>
       changed.every((kind) => !looks[kind] || looks[kind].every((look) => findsTheSame(kind, look)))
 
+    turn++
     const kinds = new Set(last?.collections.keys())
     /** Those for the record that is being reckoned. */
     let looks: Reckoned<Part>['looks'] = {}
@@ -82,19 +89,22 @@ export function remembering<Of extends object, Part>(reckon: (store: Store, reco
     })
     function reckonAnew(record: Of): Reckoned<Part> {
       looks = {}
-      return { parts: reckon(noting, record), looks }
+      const anew = { parts: reckon(noting, record), looks, turn }
+      reckonedFor.set(record, anew)
+      return anew
     }
 
-    const byRecord = new Map<Of, Reckoned<Part>>()
     const parts: Part[] = []
-    for (const record of records) {
-      const known = last?.byRecord.get(record)
-      const reckoned = known && stillHolds(known) ? known : reckonAnew(record)
-      byRecord.set(record, reckoned)
-      parts.push(...reckoned.parts)
-    }
+    const reckoned = records.map((record, place) => {
+      // Nearly all are where they were: to look up each of many thousands takes far longer than all the rest.
+      const known = last?.records[place] === record ? last.reckoned[place] : reckonedFor.get(record)
+      const one = known && known.turn === last?.turn && stillHolds(known) ? known : reckonAnew(record)
+      one.turn = turn
+      parts.push(...one.parts)
+      return one
+    })
     const collections = new Map([...kinds].map((kind) => [kind, store[kind].all()]))
-    answers.set(accountOf(store), { records, parts, byRecord, collections })
+    answers.set(accountOf(store), { turn, records, reckoned, parts, collections })
     return parts
   }
 }

@@ -28,7 +28,9 @@ export const buyerGoes = on('order.deleted', ({ store, order }) => {
   if (!buyer) return
   // The deleted one may have been the slip that he was called by.
   if (store.order.where('customer_id', buyer.id).length > 0) return renameBuyer(store, buyer.id)
-  if (buyer.notes || buyer.tags.length > 0) return
+  // A task to call him has his number nowhere else.
+  const isAwaited = store.task.where('linked_id', buyer.id).some((task) => !task.completed_at)
+  if (isAwaited || buyer.notes || buyer.tags.length > 0) return
   for (const phone of store.customerPhone.where('customer', buyer.id)) store.customerPhone.remove(phone.id)
   store.customer.remove(buyer.id)
 })

@@ -40,19 +40,25 @@ test('the base counts all orders, as it counts buyers whose only order was cance
 
 test('a buyer is called as the seller has typed it last, found by earlier names too, and goes with his last order', async () => {
   const phone = '+380631230987'
-  for (const name of ['', 'Орися Верес', 'Орися Гай']) {
+  async function order(name: string): Promise<number> {
     const [first_name = '', last_name = ''] = name.split(' ')
     const items = [{ sku: 'TK-450', qty: 1 }]
-    await ask('POST /api/manual/orders', { customer: { first_name, last_name, phone }, items })
+    return (await ask('POST /api/manual/orders', { customer: { first_name, last_name, phone }, items })).body.id
   }
+  const orders = [await order(''), await order('Орися Верес'), await order('Орися Гай')]
   const { items } = (await ask(`GET /api/customers?q=${encodeURIComponent('Гай Орися')}`)).body
   expect(items).toMatchObject([{ name: 'Орися Гай', phone, total_orders: 3 }])
+  const link = { linked_type: 'customer', linked_id: String(items[0].id), linked_label: 'Орися Верес' }
+  const task = (await ask('POST /api/tasks', { title: 'Подзвонити завтра', ...link })).body
+  expect(task.linked_label).toBe('Орися Гай')
   const found = async () => (await ask(`GET /api/customers?q=${encodeURIComponent('Верес Орися')}`)).body.items
   expect(await found()).toEqual(items)
-  const orders = inStore((store) => store.order.where('customer_id', items[0].id).map(({ id }) => id))
   expect((await ask(`DELETE /api/manual/orders/${orders.pop()}`)).status).toBe(200)
   expect(await found()).toMatchObject([{ name: 'Орися Верес', total_orders: 2 }])
   for (const id of orders) expect((await ask(`DELETE /api/manual/orders/${id}`)).status).toBe(200)
+  expect(await found(), 'who is still to be called').toMatchObject([{ phone }])
+  await ask(`PATCH /api/tasks/${task.id}`, { completed: true })
+  await ask(`DELETE /api/manual/orders/${await order('Орися Верес')}`)
   expect([await found(), inStore((store) => store.customerPhone.get(phone))]).toEqual([[], undefined])
 })
 

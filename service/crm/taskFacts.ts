@@ -143,6 +143,12 @@ export function assigneeLabel(store: Store, account: number | null): string | nu
   return person ? personLabel(person) : null
 }
 
+/** Whom or what it is about. A buyer has his present name: a slip at the first call may have been corrected since. */
+export function linkedLabel(store: Store, { linked_type, linked_id, linked_label }: TaskFacts): string | null {
+  const buyer = linked_type === 'customer' ? store.customer.get(Number(linked_id)) : undefined
+  return (buyer && fullName(buyer.first_name, buyer.last_name)) || linked_label
+}
+
 export function taskRecord(store: Store, task: TaskFacts): TaskRecord {
   const {
     awaits_reminder: _reminder,
@@ -154,6 +160,7 @@ export function taskRecord(store: Store, task: TaskFacts): TaskRecord {
   } = task
   return {
     ...told,
+    linked_label: linkedLabel(store, task),
     checklist_total: task.checklist.length,
     checklist_done: task.checklist.filter(({ done }) => done).length,
     subtask_count: store.task.where('parent_task_id', task.id).length,

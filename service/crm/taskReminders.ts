@@ -2,12 +2,17 @@ import { dotted } from '@/core/format'
 import { alertSeller } from '../automations/alerts'
 import { kyivClock, shownDay } from '../core/days'
 import type { Due } from '../core/due'
-import { isTaskSeen, type TaskFacts } from './taskFacts'
+import type { Store } from '../core/facts'
+import { isTaskSeen, linkedLabel, type TaskFacts } from './taskFacts'
 
 const AHEAD_MS = 10 * 60_000
 
-const reminderText = ({ title, linked_label }: TaskFacts, due: string) =>
-  dotted(`Нагадування: ${title}`, linked_label, `термін ${shownDay(due)} о ${kyivClock(due)} за Києвом`)
+const reminderText = (store: Store, task: TaskFacts, due: string) =>
+  dotted(
+    `Нагадування: ${task.title}`,
+    linkedLabel(store, task),
+    `термін ${shownDay(due)} о ${kyivClock(due)} за Києвом`,
+  )
 
 /** One message, to Telegram and the phones, for each due time, ten minutes before it. */
 export const remindOfTasks: Due = ({ store, now }) => {
@@ -19,7 +24,7 @@ export const remindOfTasks: Due = ({ store, now }) => {
       store,
       {
         rights: ['tasks'],
-        text: reminderText(task, task.due_at),
+        text: reminderText(store, task, task.due_at),
         opens: { type: 'task', task_id: task.id },
         isFor: (user) => isTaskSeen({ store, user }, task),
       },

@@ -60,8 +60,23 @@ export function comparedRange(call: ReportCall, range: DayRange, marketplace = '
 
 /** The sold lines of all ФОПи that reports count in these days: only to share something out by them. */
 export function accountLines(call: Pick<ReportCall, 'store'>, range: DayRange): SoldLine[] {
-  const since = analyticsSince(call)
-  return soldLines(call.store).filter(({ day }) => day >= since && isInRange(day, range))
+  const lines = soldLines(call.store)
+  const { from, to } = countedRange(call, range)
+  const until = placeOf(lines, (day) => day > to)
+  return lines.slice(
+    placeOf(lines, (day) => day >= from),
+    until,
+  )
+}
+/** Where those days begin among the lines of years, which go by their day. */
+function placeOf(lines: readonly SoldLine[], isLater: (day: string) => boolean): number {
+  let [first, end] = [0, lines.length]
+  while (first < end) {
+    const middle = Math.floor((first + end) / 2)
+    if (isLater(lines[middle]?.day ?? '')) end = middle
+    else first = middle + 1
+  }
+  return first
 }
 
 /**

@@ -13,6 +13,7 @@ import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
+import { waysOf } from './fees'
 import { chargesOf } from './orderEconomics'
 import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted, saveParcel } from './orderFacts'
 
@@ -414,6 +415,14 @@ const LIVES: Life[] = [
       [transfer(200), { paid: 200, owed: 1000 }],
       [arrive, { paid: 1200, owed: 0 }],
       [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
+    what: 'the same, noted by hand',
+    steps: [
+      [ship(1000), { turnover: 1200 }],
+      [notePrepaid(200), { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1200, owed: 0 }],
     ],
   },
   {
@@ -997,9 +1006,20 @@ test.each([
 ] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const
   const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
+  inStore((store, at) => saveParcel(store, orderOf(both[0]), { is_delivery_paid_by_seller: true }, at))
+  const { delivery_cost } = orderOf(both[0])
   await done(`PATCH /api/orders/${both[1]}/ttn`, { ttn })
+  const ofParcel = () =>
+    inStore((store) => ({
+      collected: collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()),
+      ways: both.flatMap((id) => store.order.get(id) ?? []).flatMap((order) => waysOf(order, true)),
+    }))
+  const ways = [{ kind: 'delivery', amount: delivery_cost }]
   await end(both[place])
-  expect(inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))).toBe(collected)
+  expect(ofParcel()).toMatchObject({ collected, ways })
+  if (end !== cancel) return
+  await accept(both[place])
+  expect(ofParcel()).toMatchObject({ collected: 2200, ways })
 })
 
 test('two orders in one parcel that is refused cost one way back', async () => {

@@ -25,7 +25,7 @@ import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
-import { keepCollected, waybillOf } from '../waybills/collectedSum'
+import { keepCollected, ordersIn, waybillOf, withoutChosen } from '../waybills/collectedSum'
 import { commissionOf } from './commissions'
 import { type Money, type MoneyFacts, moneyTold, type OfMoney, withPayment, withSeen } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
@@ -179,8 +179,20 @@ type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prep
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
+  for (const ttn of new Set([order.ttn, saved.ttn])) keepOwner(store, ttn, at)
   keepCollected(store, saved, ...(order.parcel_of ? [order] : []))
-  return saved
+  return store.order.get(saved.id) ?? saved
+}
+/** One of the orders in a parcel bears its way. When that leaves it before it is sent, the next one does. */
+function keepOwner(store: Store, ttn: string, at: string) {
+  const inside = ttn ? ordersIn(store, ttn) : []
+  const [next] = inside
+  if (next?.parcel?.category !== 'created' || inside.some(({ parcel_of }) => !parcel_of)) return
+  withoutChosen(store, { ttn })
+  saveParcel(store, next, { parcel_of: undefined }, at)
+  // Also one that is cancelled, and may be restored.
+  for (const one of store.order.where('ttn', ttn))
+    if (one.id !== next.id) saveParcel(store, one, { parcel_of: next.id }, at)
 }
 
 /** The same for news of its present parcel. */
@@ -357,8 +369,12 @@ function moveLine(
 export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
   unit_cost ?? rowNow(store, sku)?.cost_price ?? null
 /** Settles the costs when the goods are sent: later purchases change no old profit. */
-const withCosts = (store: Store, order: OrderFacts): OrderLineFacts[] =>
-  order.lines.map((line) => ({ ...line, unit_cost: unitCostOf(store, line) }))
+const withCosts = (store: Store, order: OrderFacts, isStillHere = false): OrderLineFacts[] =>
+  order.lines.map((line) => {
+    // What the stock owes may still have to be made, although its waybill is there: it tells its cost as it comes.
+    const isOwed = isStillHere && (rowNow(store, line.sku)?.qty ?? 0) < 0
+    return isOwed ? line : { ...line, unit_cost: unitCostOf(store, line) }
+  })
 
 /** The goods lie on the shelf again, to be packed anew; a second call changes nothing. */
 function putBack(
@@ -456,7 +472,7 @@ interface NewWaybill {
   provider?: string
   /** Left out where the carrier does not tell. */
   is_delivery_paid_by_seller?: boolean
-  delivery_cost?: number
+  delivery_cost?: number | null
   scheduled_at?: string
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
@@ -501,7 +517,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     money: withoutWrong(store, order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
-    lines: withCosts(store, order),
+    lines: withCosts(store, order, parcel.category === 'created'),
     raw: { ...ofChannel(order.raw), ...waybill.raw },
     // Others are to be packed while the buyer still has the first ones.
     ...(order.stock_deducted && isComingBack(order) && { packed_at: null }),
@@ -724,6 +740,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
   if (!areGoodsWithBuyer({ ...order, delivery_status: order.parcel })) putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
+  keepOwner(store, order.ttn, at)
   if (order.parcel_of) keepCollected(store, order)
   emit(store, 'order.deleted', { order }, at)
 }

@@ -4,7 +4,6 @@ import { orderStage } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
-  fulfillingShopId,
   isAwaitingReceipt,
   isReceiptedByProm,
   isReceiptOutdated,
@@ -16,7 +15,8 @@ import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
-import { shopOf } from '../shops/shopFacts'
+import { remembering } from '../core/remembered'
+import { shippingShop } from '../shops/shopFacts'
 import { isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
@@ -61,21 +61,17 @@ const whereParcelIs = ({ parcel, stock_deducted }: OrderFacts) =>
 export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
-/** Only a ФОП with a cash register can owe a receipt. */
+/** The orders for which somebody has a receipt to issue, of all time. Only a ФОП with a cash register can owe one. */
+const owingReceipt = remembering((store, order: OrderFacts) => {
+  const { parcel, customer_return } = order
+  const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
+  const isWrong = isReceiptToReturn(seen) || isReceiptOutdated(seen)
+  const isOwed = isWrong || (isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id)))
+  return isOwed && shippingShop(store, order)?.fiscal_provider ? [order] : []
+})
 function receiptTest(store: Store): Test {
-  const withRegister = new Set(
-    store.shop
-      .all()
-      .filter(({ id }) => shopOf(store, id)?.fiscal_provider)
-      .map(({ id }) => id),
-  )
-  return (order) => {
-    if (!withRegister.has(fulfillingShopId(order))) return false
-    const { parcel, customer_return } = order
-    const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
-    if (isReceiptToReturn(seen) || isReceiptOutdated(seen)) return true
-    return isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id))
-  }
+  const owing = new Set(owingReceipt(store, store.order.all()))
+  return (order) => owing.has(order)
 }
 
 const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }
@@ -116,8 +112,8 @@ export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown
   const span = spanOf(query.period, query.days, now)
   return orderIndex(store).newestFirst.filter(
     (order) =>
-      (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&
       isWithin(order.date_created, span) &&
+      (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&
       isShopShown(order.shop_id),
   )
 }

@@ -1,6 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import { isSentBack } from '@/core/vocab/delivery'
-import type { Store } from '../core/facts'
+import { accountOf, type Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
 import { isSale } from './orderEconomics'
@@ -29,16 +29,34 @@ export function buyerFigures(orders: readonly OrderFacts[]): BuyerFigures {
 
 const byAge = (a: OrderFacts, b: OrderFacts) =>
   a.date_created === b.date_created ? b.id - a.id : a.date_created < b.date_created ? 1 : -1
-const indexes = new WeakMap<readonly OrderFacts[], Record<'newestFirst' | 'oldestFirst', readonly OrderFacts[]>>()
+interface OrderIndex {
+  all: readonly OrderFacts[]
+  newestFirst: readonly OrderFacts[]
+  oldestFirst: readonly OrderFacts[]
+}
+const indexes = new Map<number, OrderIndex>()
+
+/** All orders as they are now, in the order of last time: those are sorted in no time. */
+function nearlySorted(store: Store, all: readonly OrderFacts[], last: OrderIndex | undefined): OrderFacts[] {
+  const { order } = store
+  const known: OrderFacts[] = []
+  for (const { id } of last?.newestFirst ?? []) {
+    const now = order.get(id)
+    if (now) known.push(now)
+  }
+  if (known.length === all.length) return known
+  const isKnown = new Set(known)
+  return [...all.filter((one) => !isKnown.has(one)), ...known]
+}
 
 /** All orders by their age. They are sorted anew only after one has changed. */
-export function orderIndex(store: Store) {
+export function orderIndex(store: Store): OrderIndex {
   const all = store.order.all()
-  const known = indexes.get(all)
-  if (known) return known
-  const newestFirst = all.toSorted(byAge)
-  const index = { newestFirst, oldestFirst: newestFirst.toReversed() }
-  indexes.set(all, index)
+  const last = indexes.get(accountOf(store))
+  if (last?.all === all) return last
+  const newestFirst = nearlySorted(store, all, last).sort(byAge)
+  const index = { all, newestFirst, oldestFirst: newestFirst.toReversed() }
+  indexes.set(accountOf(store), index)
   return index
 }
 

@@ -5,6 +5,7 @@ import { orderStatusLabel, type StatusCode } from '@/core/vocab/orderStatuses'
 import { type CancelReason, demandOf, type StatusChange } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
+import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { typeNumber } from './typedNumber'
@@ -83,7 +84,9 @@ export function acceptNew(store: Store, order: OrderFacts, at: string): OrderFac
  */
 export function setOrderStatus(store: Store, order: OrderFacts, change: StatusChange, at: string): OrderFacts {
   const isThere = hasStatus(order, change.status)
-  const refusal = isThere ? null : (refusalOf(order, change) ?? endedKeyText(store, order.shop_id, order.marketplace))
+  const refusal = isThere
+    ? null
+    : (refusalOf(order, change) ?? endedKeyText(store, tellingShop(store, order), order.marketplace))
   if (refusal) refuse(409, refusal)
   const ttn = change.ttn?.trim()
   const shipped =

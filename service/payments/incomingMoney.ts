@@ -9,13 +9,22 @@ import {
   credit,
   creditMarked,
   dropperOrderToldBy,
+  freeFor,
   isInSeveralShops,
   keepMoney,
   ordersToldBy,
 } from '../shops/bankFacts'
 import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, invoicePaidWith, isForAll, isPayable, isStillOwed } from './invoiceFacts'
+import {
+  asInvoiced,
+  b2bInvoiceOf,
+  type InvoiceFacts,
+  invoicePaidWith,
+  isForAll,
+  isPayable,
+  isStillOwed,
+} from './invoiceFacts'
 
 interface Payment {
   amount: number
@@ -65,7 +74,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
     ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
     : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
-  if (order && way === 'hand') creditMarked(store, store.bankIncoming.all(), at)
+  if (order && way === 'hand') creditMarked(store, freeFor(store, order), at)
 }
 
 /** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
@@ -110,7 +119,7 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const owed = owedBefore(store, asked, amount, isFurther)
+  const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money

@@ -197,6 +197,11 @@ export function invoicePaidWith(store: Store, order: OrderFacts, amount: number,
   const isPart = invoice && amount < Math.min(invoice.amount, order.amount_total)
   return isPart || amount === invoice?.amount ? invoice : undefined
 }
+/** The order at the price for which this sum pays it: a firm goes by its invoice. */
+export const asInvoiced = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts => ({
+  ...order,
+  amount_total: invoicePaidWith(store, order, amount, at)?.amount ?? order.amount_total,
+})
 
 export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)

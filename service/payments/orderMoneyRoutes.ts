@@ -56,8 +56,10 @@ function notePrepaid(call: Call, of: string, sum: number) {
   const { store, at } = call
   const order = askedOrder(call)
   if (order.money.some((one) => one.of === of)) return
-  checkAskable(store, order)
-  if (sum <= 0 || sum >= dueOf(order)) refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
+  const owed = owedBefore(store, order, sum, true)
+  if (owed === 0) checkAskable(store, order)
+  if (sum <= 0 || sum > owed || sum >= dueOf(order))
+    refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
   receiveMoney(store, order, { by: 'typed', sum, of }, at)
   logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }

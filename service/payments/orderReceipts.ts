@@ -7,8 +7,9 @@ import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
-import { endedKeyText, isTaxOfficeOut } from '../shops/endedKeys'
-import { disconnectedText, shippingShop } from '../shops/shopFacts'
+import { unheardText } from '../shops/cabinets'
+import { isTaxOfficeOut } from '../shops/endedKeys'
+import { shippingShop } from '../shops/shopFacts'
 import { atAgreedSum, unmarkPaid } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
@@ -113,9 +114,10 @@ export function issuePrepaymentReceipt(
 }
 
 /** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */
-export function refusalOfReceipt(store: Store, { marketplace, shop_id, date_created }: OrderFacts, now: Date) {
+export function refusalOfReceipt(store: Store, order: OrderFacts, now: Date) {
+  const { marketplace, date_created } = order
   if (marketplace !== 'rozetka') return null
   const isOld = date_created <= timeBefore(now, 14)
   const text = isOld ? 'замовлення старше 14 днів, Розетка не приймає до нього файлів' : null
-  return disconnectedText(store.shop.get(shop_id), marketplace) ?? endedKeyText(store, shop_id, marketplace) ?? text
+  return unheardText(store, order) ?? text
 }

@@ -535,6 +535,19 @@ test.each([
   },
 )
 
+test("a firm's invoice has a row for the delivery: it pays what the order costs then", async () => {
+  const sale = { shop_id: 1, payment_option: 'Переказ на рахунок', items: [{ sku: 'TK-450', qty: 2, price: 600 }] }
+  const { id } = (await owner('POST /api/manual/orders', sale)).body
+  const { items } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  const content = { ...forFirm(0), items: [...items, { name: 'Доставка', qty: 1, price: 100 }] }
+  await owner(`POST /api/orders/${id}/b2b-invoice`, content)
+  const { order_id } = (await owner(`GET /api/orders/${id}`)).body
+  await transfer(1300, `Оплата згідно з рахунком №${order_id}`)
+  const paid = (await owner(`GET /api/orders/${id}`)).body
+  expect(paid).toMatchObject({ payment_status: 'paid', amount_total: 1300 })
+  expect(paid.overpaid).toBeUndefined()
+})
+
 test('a firm that pays its invoice pays nothing more when it takes the parcel, whichever was made first', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 2, price: 600 }], address: 'Київ, відділення №2' }
   const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }

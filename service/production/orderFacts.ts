@@ -2,7 +2,7 @@ import type { ConsumptionLineRecord, ProductionAssignee, ProductionOrderRecord }
 import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { rounded, sumOf } from '../core/money'
+import { rounded, roundedRate, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleNow } from '../stock/cardFacts'
 import { ensureRow, type Movement, moveStock, receiveBatch } from '../stock/stockFacts'
@@ -108,7 +108,7 @@ function receiveMade(
   const row = ensureRow(store, article, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(why.at), shelf_life_days)
   // Where nobody has entered a price or a wage, the cost is unknown.
-  receiveBatch(store, row.id, { qty, unit_cost: unit_cost || null, expires_at, notes: why.note }, why)
+  receiveBatch(store, row.id, { qty, unit_cost: roundedRate(unit_cost) || null, expires_at, notes: why.note }, why)
   logAction(store, 'stock', `${row.id}: вироблено ${qty} шт`, why.at)
 }
 

@@ -14,7 +14,7 @@ import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, type Money, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { invoicePaidWith } from '../payments/invoiceFacts'
+import { asInvoiced } from '../payments/invoiceFacts'
 import { agreedTotal } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
@@ -143,8 +143,7 @@ export function matchOf(
 ): IncomingMatch | null {
   const { amount, at } = incoming
   function about(one: OrderFacts) {
-    // A firm goes by its invoice, which may have a discount.
-    const order = { ...one, amount_total: invoicePaidWith(store, one, amount, at)?.amount ?? one.amount_total }
+    const order = asInvoiced(store, one, amount, at)
     return {
       order_id: order.order_id,
       marketplace: order.marketplace,
@@ -185,8 +184,17 @@ export function matchOf(
 export function uncreditedFor(store: Store, order: OrderFacts): number {
   if (dueOf(order) === 0) return 0
   const isMeant = (one: BankIncomingFacts) =>
-    !one.paid && !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
-  return sumOf(store.bankIncoming.all().filter(isMeant), ({ amount }) => amount)
+    !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
+  return sumOf(freeFor(store, order).filter(isMeant), ({ amount }) => amount)
+}
+/** Those that nobody has credited, and whose text has one of the order's numbers: few of all that have ever come. */
+export function freeFor(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
+  const numbers = [order_id, String(id), String(local_no ?? id)]
+  return store.bankIncoming
+    .all()
+    .filter(
+      ({ paid, description, comment }) => !paid && numbers.some((one) => `${description} ${comment}`.includes(one)),
+    )
 }
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {

@@ -3,19 +3,18 @@ import { type Due, progressOf } from '../core/due'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { hashOf } from '../core/secrets'
 import { usualFate } from '../demo/fates'
 import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
 import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
 import { commissionOf } from '../orders/commissions'
-import { type OrderFacts, routeByRules } from '../orders/orderFacts'
+import { routeByRules } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { askForStockMode, followHeard, keepOwnStock } from '../stock/stockMode'
-import { WORKING_KEYS } from './seed'
-import { isSynced, type ShopFacts, secretOf, shopRecord } from './shopFacts'
+import { printOf, SITES, sourceOf } from './cabinets'
+import { isSynced, type ShopFacts, shopRecord } from './shopFacts'
 import { endFirstSync } from './syncFacts'
 
 /** The first load of a marketplace's orders and products, from the moment it was connected. */
@@ -26,12 +25,12 @@ interface FirstSyncFacts {
   started_at: string
   orders: number
   products: number
+  /** The shop that had this cabinet or site before. */
+  moved_from?: number
 }
 declare module '../core/facts' {
   interface Facts {
     firstSync: FirstSyncFacts
-    /** By its print: a cabinet or site whose orders are here already, with the shop that has them. */
-    formerSource: { id: string; shop_id: number }
   }
 }
 
@@ -43,35 +42,6 @@ const isEnded = ({ orders, products }: FirstSyncFacts) =>
   products === PRODUCTS && (orders === ORDERS || orders === EARLIER_ORDERS)
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
-
-const addressOf = (address: string | null) => (address ?? '').toLowerCase().replace(/^https?:\/\/|\/+$/g, '')
-const SITES: Partial<Record<ConnectedKey, (shop: ShopFacts) => string>> = {
-  woocommerce: ({ woo_store_url }) => addressOf(woo_store_url),
-  magento: ({ magento_url }) => addressOf(magento_url),
-  horoshop: ({ horoshop_domain }) => addressOf(horoshop_domain),
-}
-const keyNameOf = (marketplace: ConnectedKey) => `${marketplace}_api_token` as keyof typeof WORKING_KEYS
-/** What a shop's orders of this channel come from: the key of a marketplace's cabinet, or the address of a site. */
-function sourceOf(shop: ShopFacts | null, marketplace: ConnectedKey): string | null {
-  if (!shop || !isSynced(shop, marketplace)) return null
-  return SITES[marketplace]?.(shop) ?? secretOf(shop, keyNameOf(marketplace))
-}
-/** Nobody knows the keys that the demo shops begin with: to whoever plays with them, the one of the docs is their cabinet's. */
-function printOf(marketplace: ConnectedKey, source: string) {
-  const isOfDemo = !SITES[marketplace] && source.startsWith('demo-')
-  return hashOf(`${marketplace} ${isOfDemo ? WORKING_KEYS[keyNameOf(marketplace)] : source}`)
-}
-
-/** Where the next order like this one comes: its cabinet may have moved to another ФОП, which has none of its own yet. */
-export function receivingShop(store: Store, { shop_id, marketplace }: Pick<OrderFacts, 'shop_id' | 'marketplace'>) {
-  if (isSynced(store.shop.get(shop_id), marketplace)) return shop_id
-  const key = CONNECTED_KEYS.find((one) => one === marketplace)
-  if (!key) return
-  return store.shop.all().find((shop) => {
-    const source = sourceOf(shop, key)
-    return source !== null && store.formerSource.get(printOf(key, source))?.shop_id === shop_id
-  })?.id
-}
 
 /** Its orders would come twice. */
 function refuseTwice(store: Store, shop: ShopFacts, marketplace: ConnectedKey, source: string) {
@@ -102,9 +72,9 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
     if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
     const started_at = now.toISOString()
-    const hasMoved = source !== null && store.formerSource.get(printOf(marketplace, source)) !== undefined
-    const orders = hasMoved ? ORDERS : 0
-    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0 })
+    const moved_from = source === null ? undefined : store.formerSource.get(printOf(marketplace, source))?.shop_id
+    const orders = moved_from === undefined ? 0 : ORDERS
+    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0, moved_from })
   }
 }
 
@@ -120,7 +90,7 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
     replaying(store, () => {
-      for (let place = sync.products; place < products; place++) bringProduct(store, sync, place, now)
+      bringProducts(store, sync, products, now)
       if (orders > sync.orders) bringOrders(store, sync, orders, now)
     })
     store.firstSync.put({ ...sync, orders, products })
@@ -132,6 +102,19 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
         store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
     endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
   }
+}
+
+/** A cabinet that has moved has the cards of before, with their prices of today. */
+function bringProducts(store: Store, sync: FirstSyncFacts, due: number, now: Date) {
+  const { moved_from, marketplace, shop_id } = sync
+  const held = moved_from === undefined ? [] : store.listing.where('shop_id', moved_from)
+  const cards = held.filter((one) => one.marketplace === marketplace)
+  const placeOf = (count: number) => Math.ceil((cards.length * count) / PRODUCTS)
+  for (const card of cards.slice(placeOf(sync.products), placeOf(due))) {
+    const { product_id: _, had: _had, owed: _owed, ...known } = card
+    addCard(store, { ...known, shop_id }, now.toISOString())
+  }
+  if (cards.length === 0) for (let place = sync.products; place < due; place++) bringProduct(store, sync, place, now)
 }
 
 function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, place: number, now: Date) {

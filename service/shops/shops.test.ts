@@ -3,6 +3,7 @@ import type { MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { storeOf } from '../core/facts'
+import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
@@ -346,8 +347,20 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   const connect = async (name: string) => owner('POST /api/shops', { name, prom_api_token })
   await owner('PATCH /api/shops/2', { prom_api_token })
   await owner('PATCH /api/shops/2', { prom_api_token: '', prom_password: '' })
+  const cardsOf = (shop: number) =>
+    records.change((open) => {
+      const cards = storeOf(open, DEMO_ACCOUNTS.owner).listing.where('shop_id', shop)
+      return new Map(cards.flatMap(({ marketplace, sku, price }) => (marketplace === 'prom' ? [[sku, price]] : [])))
+    })
   const before = await revenue()
+  // Prom hears of the orders that the former ФОП still has to send.
+  const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
+    marketplace === 'prom' && parcel?.category === 'in_transit'
+  const sent = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.where('shop_id', 2).find(isOnItsWay))
+  const untold = async () => (await owner(`GET /api/orders/${sent?.id}`)).body.ttn_untold
+  expect(await untold()).toBe('Prom не підключено')
   const { id } = (await connect('ФОП Новий')).body.shop
+  expect(await untold()).toBeNull()
   expect((await connect('ФОП Ще один')).body.detail).toContain('«ФОП Новий»: спершу відключіть його там')
 
   const ahead = clock.ahead()
@@ -358,6 +371,7 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   const { items } = (await owner('GET /api/master-stock?page_size=200')).body as { items: MasterStockRecord[] }
   expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
   expect(await revenue()).toBe(before)
+  expect([...cardsOf(id)]).toEqual(expect.arrayContaining([...cardsOf(2)]))
 
   // What is ordered there from now on is the new one's.
   const hasSold = () =>

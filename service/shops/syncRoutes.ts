@@ -6,21 +6,23 @@ import type { Seed } from '../core/seed'
 import { byNovaPoshta } from '../demo/deliveries'
 import { codesOf, firstPayment } from '../demo/marketplaces'
 import { clientOf, makeBuyer, pick } from '../demo/people'
+import { groupBy } from '../finance/sums'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
+import { orderIndex } from '../orders/orderIndex'
 import { cardPrice, soldCard } from '../stock/cardFacts'
-import { endedKeyText } from './endedKeys'
-import { buyersOf, receivingShop, runningFirstSyncs } from './firstSync'
+import { receivingShop, unheardText } from './cabinets'
+import { buyersOf, runningFirstSyncs } from './firstSync'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
 
 /** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
-  const latest = store.order
-    .all()
-    .filter(({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'))
-    .filter((order) => {
-      const shop = receivingShop(store, order)
-      return shop !== undefined && endedKeyText(store, shop, order.marketplace) === null
-    })
+  const synced = orderIndex(store).newestFirst.filter(
+    ({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'),
+  )
+  const cabinets = groupBy(synced, ({ shop_id, marketplace }) => `${shop_id} ${marketplace}`)
+  const latest = [...cabinets.values()]
+    .filter(([order]) => receivingShop(store, order) !== undefined && unheardText(store, order) === null)
+    .flatMap((orders) => orders.slice(0, 60))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
   if (latest.length === 0) return

@@ -91,8 +91,22 @@ export function netParts(parts: readonly BatchPart[]): BatchPart[] {
   return [...byBatch].map(([batch, qty]) => ({ batch, qty })).filter(({ qty }) => qty > 0)
 }
 
+/** Of one of these pieces; null as soon as one batch has no cost. */
+export function costOfParts(batches: readonly StockBatch[], parts: readonly BatchPart[]): number | null {
+  let [sum, pieces] = [0, 0]
+  for (const { batch, qty } of parts) {
+    const cost = batches.find(({ id }) => id === batch)?.unit_cost ?? null
+    if (cost === null) return null
+    sum += cost * qty
+    pieces += qty
+  }
+  return pieces > 0 ? roundedRate(sum / pieces) : null
+}
+
 export const withParts = (batches: readonly StockBatch[], parts: readonly BatchPart[]): StockBatch[] =>
   batches.map((batch) => {
     const part = parts.find((one) => one.batch === batch.id)
-    return part ? { ...batch, qty_remaining: batch.qty_remaining - part.qty } : batch
+    if (!part) return batch
+    const qty_remaining = batch.qty_remaining - part.qty
+    return { ...batch, qty_remaining, qty_total: Math.max(batch.qty_total, qty_remaining) }
   })

@@ -32,3 +32,27 @@ test('one piece too many is sold: only its buyer waits for the next purchase, an
   const costs = await Promise.all(orders.map((id) => ask(`GET /api/orders/${id}`)))
   expect(costs.map(({ body }) => body.economics.cogs)).toEqual([50, 50, 100])
 })
+
+test('a piece that was sold before a purchase and comes back after it costs what those beside it do', async () => {
+  const sku = 'BACK-LATER'
+  await ask('POST /api/manual/products', { name_uk: 'Глек', sku, price: 500, qty: 3, cost_price: 100 })
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 1, price: 500 }] })).body
+  await ask('POST /api/master-stock/batch', { sku, qty: 3, cost_price: 200 })
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  const [row] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
+  expect(row).toMatchObject({ qty: 6, stock_value: 900, batches_total_qty: 6 })
+})
+
+test('pieces that an order has waited for cost what each has cost, and go back to their batches', async () => {
+  const sku = 'CANDLE-TO-ORDER'
+  await ask('POST /api/manual/products', { name_uk: 'Свічка на замовлення', sku, price: 500, qty: 0 })
+  const customer = { first_name: 'Ірина', last_name: 'Гай', phone: '+380671110004' }
+  const { id } = (await ask('POST /api/manual/orders', { customer, items: [{ sku, qty: 3, price: 500 }] })).body
+  await ask('POST /api/master-stock/batch', { sku, qty: 1, cost_price: 100 })
+  await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '20451110004000' })
+  await ask('POST /api/master-stock/batch', { sku, qty: 2, cost_price: 250 })
+  expect((await ask(`GET /api/orders/${id}`)).body.economics.cogs).toBe(600)
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
+  const batches: { qty_remaining: number }[] = (await ask(`GET /api/batches?sku=${sku}`)).body
+  expect(batches.map(({ qty_remaining }) => qty_remaining)).toEqual([2, 1])
+})

@@ -3,12 +3,13 @@ import { dotted, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { roundedRate, sumIfKnown } from '../core/money'
+import { roundedRate, sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
   averageCost,
   type BatchPart,
+  costOfParts,
   netParts,
   partsToGiveBack,
   partsToTake,
@@ -41,7 +42,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { costAwaited, keepSoldCosts } from './soldCosts'
+import { giveToAwaiting, keepSoldCosts, movesFor, orderHolder, partsHeld } from './soldCosts'
 import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
@@ -365,9 +366,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const outcome = { batches: [...batches, ...added], isPurchase: true }
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
-  const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
-  costAwaited(store, row, purchases)
-  return { ...moved, added }
+  return { ...share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome), added }
 }
 
 /** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
@@ -476,7 +475,6 @@ function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: P
   }
 }
 
-export const orderHolder = (id: number) => `order ${id}`
 const holderOf = ({ ref, order }: Movement) => ref ?? (order && orderHolder(order.order))
 
 interface Outcome {
@@ -495,7 +493,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
   if (why.source !== 'kit_sync' && kitBehind(store, before.id)) return unmoved(before)
   const old_qty = before.qty ?? 0
   const holder = holderOf(why)
-  const { held, parts, batches } = batchesAfter(store, before, outcome, why)
+  const { held, parts, owed, batches } = batchesAfter(store, before, outcome, why)
   // Once pieces have moved, its cards get no numbers of their own back: each sale would write them down again.
   const apart = qty === old_qty ? before.apart : undefined
   const row = putBatches(store, { ...before, qty, apart }, batches)
@@ -516,7 +514,8 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...(!outcome.batches && { parts }),
       ...(outcome.isPurchase && { is_purchase: true }),
     })
-  const unit_cost = costOfParts(row, netParts([...held, ...parts]))
+  const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
+  if (owed.length > 0) giveToAwaiting(store, before, owed, holder)
   if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
@@ -529,7 +528,7 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
 function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches: given }: Outcome, why: Movement) {
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
-  const held = netParts(movesBefore(store, row, why).flatMap(({ parts = [] }) => parts))
+  const held = partsHeld(movesBefore(store, row, why))
   const byExpiry = row.track_expiry ? { today: kyivDay(why.at), isSold: holderOf(why) !== undefined } : undefined
   const take = (batches: readonly StockBatch[], pieces: number) => partsToTake(batches, pieces, byExpiry)
 
@@ -541,11 +540,18 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   } else if (!given) {
     // A place that isn't the fullest gets pieces that the row has shown all along.
     const back = Math.min(Math.max(0, ...Object.values(shares)), qty - known)
-    parts = partsToGiveBack(held, Math.max(qty - old_qty, back))
+    const returned = Math.max(qty - old_qty, back)
+    parts = partsToGiveBack(held, returned)
+    // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
+    const given = -sumOf(parts, (part) => part.qty)
+    const loose = Math.min(returned, qty - known) - given
+    const earlier = row.batches.find(({ was_there }) => was_there)
+    if (holderOf(why) && earlier && loose > 0) parts = [...parts, { batch: earlier.id, qty: -loose }]
   }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
-  return { held, parts, batches: withParts(filled, take(filled, piecesIn(filled) - Math.max(0, qty))) }
+  const owed = take(filled, piecesIn(filled) - Math.max(0, qty))
+  return { held, parts, owed, batches: withParts(filled, owed) }
 }
 
 /** A hidden product's marketplaces hear nothing. */
@@ -563,21 +569,10 @@ const isTyped = (why: Movement) => !holderOf(why) && BY_HAND.includes(why.source
  * How the same order has moved the row so far. A mistyped quantity is corrected soon: what it took from batches and places
  * comes back to them.
  */
-function movesBefore(store: Store, { id }: StockFacts, why: Movement): LedgerFacts[] {
+function movesBefore(store: Store, row: StockFacts, why: Movement): LedgerFacts[] {
   const holder = holderOf(why)
-  if (holder) return store.ledger.where('holder', holder).filter(({ sku }) => articleNow(store, sku) === id)
+  if (holder) return movesFor(store, holder, row)
   const since = timeBefore(new Date(why.at), 1 / 24)
   const isSame = (one: LedgerFacts) => !one.holder && BY_HAND.includes(one.source) && one.created_at >= since
-  return isTyped(why) ? store.ledger.where('sku', id).filter(isSame) : []
-}
-
-function costOfParts({ batches }: StockFacts, parts: readonly BatchPart[]): number | null {
-  let [sum, pieces] = [0, 0]
-  for (const { batch, qty } of parts) {
-    const cost = batches.find(({ id }) => id === batch)?.unit_cost ?? null
-    if (cost === null) return null
-    sum += cost * qty
-    pieces += qty
-  }
-  return pieces > 0 ? roundedRate(sum / pieces) : null
+  return isTyped(why) ? store.ledger.where('sku', row.id).filter(isSame) : []
 }

@@ -27,8 +27,9 @@ export function collecting(order: OrderFacts, sum: number): Collected {
   return { collected: sum, chosen: { sum, owed: owedOnDelivery(order), ...agreed } }
 }
 
+type OfWaybill = Pick<OrderFacts, 'ttn' | 'parcel_of'>
 /** Our own waybill of the order's parcel. A number that was typed in has none, nor has what travels in another's. */
-export const waybillOf = (store: Store, { ttn, parcel_of }: OrderFacts): Collected | undefined =>
+export const waybillOf = (store: Store, { ttn, parcel_of }: OfWaybill): Collected | undefined =>
   parcel_of ? undefined : (store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn))
 /** What a parcel carries: an order that was cancelled after it had left is still in it. */
 export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
@@ -38,9 +39,7 @@ export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
 /** What the carrier collects for a whole parcel. */
 export function collectedByParcel(store: Store, { id, collected }: Collected & { id: string }): number {
   const inside = ordersIn(store, id)
-  const joined = inside.filter(({ parcel_of }) => parcel_of)
-  const hasOwnersGoods = joined.length === 0 || joined.length < inside.length
-  return (hasOwnersGoods ? collected : 0) + sumOf(joined, sumToCollect)
+  return inside.length > 0 ? sumOf(inside, (order) => collectedFor(store, order)) : collected
 }
 /** What the buyer pays when he takes the order's parcel. */
 export const collectedFor = (store: Store, order: OrderFacts): number =>
@@ -76,7 +75,7 @@ function sumNow(order: OrderFacts, made: Collected): number {
   return owed === chosen.owed ? chosen.sum : Math.min(chosen.sum, owed)
 }
 
-function changeWaybill(store: Store, order: OrderFacts, changeOf: (made: Collected) => Partial<Collected>) {
+function changeWaybill(store: Store, order: OfWaybill, changeOf: (made: Collected) => Partial<Collected>) {
   if (order.parcel_of) return
   const change = <Made extends Collected & { id: string }>(waybills: Collection<Made>) => {
     const made = waybills.get(order.ttn)
@@ -113,7 +112,7 @@ export function leaveShare(store: Store, owner: OrderFacts, joining: OrderFacts)
 }
 
 /** The buyer pays in another way after all: no sum was agreed on for the parcel. */
-export const withoutChosen = (store: Store, order: OrderFacts) =>
+export const withoutChosen = (store: Store, order: OfWaybill) =>
   changeWaybill(store, order, () => ({ chosen: undefined }))
 
 /** Nothing had come before the parcel: as far as it collects that too, nobody has agreed on a higher price. */

@@ -10,8 +10,9 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
+import { tellingShop, unheardText } from '../shops/cabinets'
 import { endedKeyText, isKeyEnded } from '../shops/endedKeys'
-import { disconnectedText, type ShopFacts } from '../shops/shopFacts'
+import type { ShopFacts } from '../shops/shopFacts'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
@@ -51,9 +52,7 @@ export const newNpNumber = () => `2045${randomDigits(10)}`
 /** Why the channel does not take the number now; it has it as soon as there is no reason any more. */
 export function refusalOfNumber(store: Store, order: OrderFacts): string | null {
   if (!hasChannel(order)) return null
-  const text =
-    disconnectedText(store.shop.get(order.shop_id), order.marketplace) ??
-    endedKeyText(store, order.shop_id, order.marketplace)
+  const text = unheardText(store, order)
   if (text) return text
   if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
@@ -63,7 +62,7 @@ export function refusalOfNumber(store: Store, order: OrderFacts): string | null 
 export function acceptSent(store: Store, { id }: OrderFacts, at: string): OrderFacts {
   const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
   // The waybill is made all the same: its marketplace hears of it later.
-  const isHeard = endedKeyText(store, order.shop_id, order.marketplace) === null
+  const isHeard = endedKeyText(store, tellingShop(store, order), order.marketplace) === null
   return isHeard && isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
 }
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)

@@ -143,7 +143,9 @@ export const previewRule = (rule: AutomationRuleRecord) =>
 
 /** The log has no pages. */
 export const MOST_RUNS = 200
-export const useRuns = () => useRead(at('/api/automations/runs', { limit: MOST_RUNS }), { refreshInterval: 30_000 })
+const RUNS = at('/api/automations/runs', { limit: MOST_RUNS })
+export const useRuns = () => useRead(RUNS, { refreshInterval: 30_000 })
+export const readRuns = async () => (await readOnce(RUNS)).runs
 export const rereadRuns = () => rereadKeys(RULES)
 export const retryRun = (id: number) =>
   thenRefreshed(sendJson('POST', at('/api/automations/runs/:id/retry', { id })), RULES, '/api/orders')

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { acceptedNext, cancelQuestion, offeredSteps } from './finalStatus'
+import { acceptedNext, cancelQuestion, offeredSteps, statusQuestion } from './finalStatus'
+import type { OrderRecord } from './order'
 
 test.each([
   ['rozetka', '37', 'Статус буде «Передоплата», і повернути в роботу Розетка вже'],
@@ -32,4 +33,13 @@ test('what ends an order stands apart from its steps', () => {
     { value: '37', label: 'Передоплата' },
   ]
   expect(offeredSteps('rozetka', options)).toMatchObject({ steps: [options[0]], ends: [options[1]] })
+})
+
+test.each([
+  ['prom', {}, 'Замовлення №7 без ТТН уже в покупця?'],
+  ['prom', { ttn: '20450000000001' }, undefined],
+  ['manual', {}, undefined],
+])('«Виконано» of %s %o asks %s', (marketplace, change, title) => {
+  const order = { marketplace, status: 'received', ttn: '', local_no: 7, payment_status: 'paid', ...change }
+  expect(statusQuestion([order as OrderRecord], 'delivered')?.title).toBe(title)
 })

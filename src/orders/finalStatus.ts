@@ -5,6 +5,7 @@ import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { ordersWord } from './badges'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from './order'
+import { paidQuestion, type Unpaid } from './paidStatus'
 
 /** What ends an order never stands among its steps: some of Rozetka's codes for it read like one, as «Передоплата» does. */
 export const offeredSteps = (marketplace: string, options: readonly StatusOption[]) => ({
@@ -63,10 +64,10 @@ function doneQuestion(orders: readonly Closed[], status: string): Question | nul
   }
 }
 
-/** For orders of one channel, before they get a status from which it takes none back. */
-export function finalQuestion(orders: readonly Closed[], status: string): Question | null {
+/** For orders of one channel, before they get a status that notes their money, or from which it takes none back. */
+export function statusQuestion(orders: readonly (Closed & Unpaid)[], status: string): Question | null {
   const [first, second] = orders
   if (!first) return null
   const what = second ? `${orders.length} ${ordersWord(orders.length)}` : `замовлення ${orderNoLabel(first)}`
-  return cancelQuestion(first.marketplace, status, what) ?? doneQuestion(orders, status)
+  return paidQuestion(orders, status) ?? cancelQuestion(first.marketplace, status, what) ?? doneQuestion(orders, status)
 }

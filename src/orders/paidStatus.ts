@@ -5,13 +5,13 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
 import type { OrderRecord } from './order'
 
-type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'payment_status'> & { status: StatusCode }
+export type Unpaid = Pick<OrderRecord, 'id' | 'marketplace' | 'payment_status'> & { status: StatusCode }
 
 /**
  * A seller's own order has «Оплачено» among its statuses too: whoever chooses it means the money, not a word. A cancelled one
  * doesn't get that status, so it gets no money either.
  */
-export const isPaidByStatus = (order: Omit<Unpaid, 'id'>, status: string | undefined) =>
+export const isPaidByStatus = (order: Omit<Unpaid, 'id'>, status: string) =>
   order.marketplace === 'manual' &&
   status === 'paid' &&
   order.payment_status !== 'paid' &&
@@ -22,7 +22,7 @@ const FOR_PARCEL = 'Замовлення вважатиметься оплаче
 const FROM_DONE =
   'Виконане замовлення знову стане до роботи. Щоб лише записати гроші, скасуйте й натисніть «Оплачено» в картці замовлення.'
 
-export function paidQuestion(orders: readonly Unpaid[], status: string | undefined): Question | null {
+export function paidQuestion(orders: readonly Unpaid[], status: string): Question | null {
   const paid = orders.filter((order) => isPaidByStatus(order, status))
   if (paid.length === 0) return null
   const isAnyDone = paid.some((order) => orderPhase(order) === 'done')

@@ -115,13 +115,16 @@ export function b2bTotals({ items, discount }: Pick<B2bInvoiceContent, 'items' |
   return { subtotal, total, vat: toHundredths(total / 6) }
 }
 
-/** Its rows are the order's own goods, whatever discount was typed there. */
-export const isForGoods = (
-  content: Pick<B2bInvoiceContent, 'items'>,
+/** Its rows have all of the order's own goods, whatever discount was typed there, or a row for their delivery. */
+export function isForGoods(
+  { items }: Pick<B2bInvoiceContent, 'items'>,
   lines: readonly Pick<OrderLineRecord, 'price' | 'quantity'>[],
-) =>
-  b2bTotals({ ...content, discount: 0 }).subtotal ===
-  b2bTotals({ items: lines.map(({ price, quantity }) => ({ name: '', qty: quantity, price })), discount: 0 }).subtotal
+): boolean {
+  const goods = lines.map(({ price, quantity }) => ({ name: '', qty: quantity, price }))
+  const [asked, sold] = [items, goods].map((rows) => b2bTotals({ items: rows, discount: 0 }).subtotal)
+  const hasAll = goods.every(({ qty, price }) => items.some((row) => row.qty === qty && row.price === price))
+  return asked === sold || (hasAll && Number(asked) > Number(sold))
+}
 
 export const invoicePurpose = (number: string | number) => `Оплата згідно з рахунком №${number}`
 export const invoiceFileName = (number: string | number) => `rakhunok-${number}.pdf`

@@ -6,12 +6,18 @@ import { dueOf, owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
 
 type Order = OrderRecord & Partial<OrderDetail>
 
-/** A part has come that no bank tells of by itself. Once the parcel has left, the carrier collects what it was told to. */
+/** What the carrier takes of a parcel that has left, whatever else comes. */
+function sumOnItsWay(order: Order): number {
+  const place = order.delivery_status?.category ?? 'created'
+  if (place === 'created' || place === 'delivered') return 0
+  return order.collected_on_delivery ?? (isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0)
+}
+
+/** A part has come that no bank tells of by itself. */
 export function mayNotePrepaid(order: Order): boolean {
-  const isHere = (order.delivery_status?.category ?? 'created') === 'created'
   // What is paid on a marketplace's own page never comes to the seller in parts.
   const isPaidThere = isMarketplace(order.marketplace) && paymentKind(order.payment_option_name) === 'online'
-  return !orderFacts(order).isUnsold && dueOf(order) > 0 && isHere && !isPaidThere
+  return !orderFacts(order).isUnsold && dueOf(order) - sumOnItsWay(order) >= 1 && !isPaidThere
 }
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
@@ -20,7 +26,10 @@ const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' 
 export function readPrepaid(text: string, order: Order): { sum: number; rest: string } | { problem: string } {
   const sum = parseAmount(text) ?? 0
   const due = dueOf(order)
+  const toCome = sumOnItsWay(order)
   if (sum <= 0) return { problem: 'Вкажіть суму передоплати' }
+  if (toCome > 0 && sum > due - toCome)
+    return { problem: `Посилка вже в дорозі й візьме ${shown(toCome)}: записати можна ${shown(due - toCome)}` }
   if (sum >= due) return { problem: `До сплати ${shown(due)}. Прийшло все — натисніть «Оплачено»` }
   const later = { ...order, prepaid: prepaidPart(order) + sum }
   return {

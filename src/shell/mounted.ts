@@ -12,6 +12,7 @@ export const MOUNTED: MountedEntry[] = [
   { key: 'keyboard', load: () => import('./workspace/KeyboardPlace') },
   { key: 'windows', load: () => import('./workspace/OtherWindows') },
   { key: 'scanner', load: () => import('@/ui_kit/ScannedSearch') },
+  { key: 'titles', isNeeded: () => navigator.maxTouchPoints > 0, load: () => import('@/ui_kit/TouchTitles') },
   {
     key: 'instagram',
     isNeeded: () => new URLSearchParams(location.search).has('ig'),

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react'
 import { type ApiError, detailText } from '@/core/api/failures'
+import { askFirst } from '@/core/askFirst'
 import { orderListOf } from '@/core/chosenChannels'
-import { formatUah } from '@/core/format'
+import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { buyerName, type OrderRecord } from '@/orders/order'
 import { openAddress } from '@/ui_kit/useModalHistory'
 import { useStillRows } from '@/ui_kit/useStillRows'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
@@ -48,6 +50,18 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
     )
   }
 
+  /** Orders stand there under one another, and a payment may set off a waybill and an SMS by the seller's own rules. */
+  async function choose(incoming: BankIncomingRecord, order: OrderRecord) {
+    const { order_id, marketplace, amount_total } = order
+    const [sum, price] = [incoming.amount_uah, amount_total].map((one) => formatUah(one, { digits: 'exact' }))
+    const isWanted = await askFirst({
+      title: `Зарахувати ${sum} за замовлення ${orderNoLabel(order)}?`,
+      text: dotted(buyerName(order), `замовлення на ${price}`),
+      verb: 'Зарахувати',
+    })
+    if (isWanted) await credit({ ...incoming, match: { status: 'amount_mismatch', order_id, marketplace } })
+  }
+
   return (
     <BankWindow
       title={`Надходження ${name} · ${days} днів`}
@@ -78,9 +92,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
               incoming={incoming}
               credit={credits[incoming.id]}
               onCredit={(isRest) => void credit(incoming, isRest)}
-              onChoose={({ order_id, marketplace }) =>
-                void credit({ ...incoming, match: { status: 'amount_mismatch', order_id, marketplace } })
-              }
+              onChoose={(order) => void choose(incoming, order)}
               onOpenOrder={(order) => {
                 openIncomingOrder(order, incoming.match?.marketplace)
                 close()

@@ -1,4 +1,6 @@
 import { settled } from '../../scripts/settled.mjs'
+import { findOrder } from '../orders/orderPage'
+import { answer } from '../questions'
 import { expect, holdAnswers, loseAnswer, signIn, test } from '../service'
 
 test.beforeEach(async ({ page }) => {
@@ -142,4 +144,23 @@ test('who has waybills made by itself is told how many orders that sends at once
   await question.getByRole('button', { name: 'Скасувати' }).click()
   await expect(question).toBeHidden()
   await expect(turn).not.toBeChecked()
+})
+
+test('who switches a message on again decides about the orders that it has missed', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const thanks = (enabled: boolean) =>
+    page.request.patch('/api/automations/standard/thanks', { headers, data: { enabled } })
+  const runs = async () => (await (await page.request.get('/api/automations/runs', { headers })).json()).runs
+  await thanks(true)
+  await thanks(false)
+  const order = await findOrder(page, { headers }, 'marketplace=prom', ({ status }) => status === 'pending')
+  await page.request.patch(`/api/orders/${order.id}/status`, { headers, data: { status: 'received' } })
+  const isOfOrder = ({ order_id, rule }: Record<string, string>) =>
+    order_id === order.order_id && rule === 'Подяка за замовлення'
+  expect((await runs()).find(isOfOrder)).toMatchObject({ status: 'skipped' })
+  await page.reload()
+  await page.getByRole('switch', { name: 'Дякувати за замовлення' }).click()
+  await expect(page.getByRole('dialog')).toContainText('пропущено 1 замовлення. Виконати зараз?')
+  await answer(page, 'Виконати')
+  await expect(async () => expect((await runs()).find(isOfOrder).status).not.toBe('skipped')).toPass()
 })

@@ -379,3 +379,20 @@ test('a new order is told once: by a card, and in a hidden tab by a notification
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect(card).toHaveCount(0)
 })
+
+test.describe('on a tablet', () => {
+  test.use({ viewport: { width: 1180, height: 820 }, hasTouch: true })
+
+  test('a finger learns what a mouse reads in a title', async ({ page }) => {
+    await signIn(page)
+    await page.goto('/#chats')
+    const told = page.getByRole('tooltip')
+    // What hears it comes after the first chats.
+    await expect(async () => {
+      await page.getByRole('img', { name: /^Розетка віддає/ }).tap()
+      await expect(told).toContainText('старіші лише в кабінеті продавця', { timeout: 500 })
+    }).toPass()
+    await page.getByRole('searchbox', { name: 'Пошук чатів' }).tap()
+    await expect(told).toBeHidden()
+  })
+})

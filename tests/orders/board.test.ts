@@ -103,7 +103,7 @@ test('a cancelling code stands apart from the steps, and is asked about in the c
   await expect(sheet.getByRole('group', { name: 'Статус' })).not.toContainText('Передоплата')
   await sheet.getByRole('group', { name: 'Скасувати через…' }).getByRole('button', { name: 'Передоплата' }).click()
   await sheet.getByRole('button', { name: 'Зберегти' }).click()
-  await expect(page.getByRole('dialog', { name: 'Скасувати це замовлення назавжди?' })).toContainText('Розетка')
+  await expect(page.getByRole('dialog', { name: /^Скасувати замовлення .+ назавжди\?$/ })).toContainText('Розетка')
   await answer(page, 'Не скасовувати')
   expect((await readOrder(page, me, order.id)).status).toBe(order.status)
   await sheet.getByRole('button', { name: 'Зберегти' }).click()

@@ -207,11 +207,16 @@ test('receipts: each sale that is over and paid is asked for once, whatever the 
   page,
 }) => {
   const session = await signIn(page)
-  await page.route('**/api/orders/list?*awaiting_fiscal=true*', (route) =>
-    route.continue({ url: route.request().url().replace('&awaiting_fiscal=true', '') }),
-  )
-  await openOrders(page, 'all')
   const { shops } = await (await page.request.get('/api/shops', session)).json()
+  // What waits for good stands on a page before them.
+  await page.route('**/api/orders/list?*page_size=200&awaiting_fiscal=true*', async (route) => {
+    const url = route.request().url().replace('&awaiting_fiscal=true', '')
+    const answer = await (await route.fetch({ url: url.replace('page=2', 'page=1') })).json()
+    const others = answer.items.filter((row: OrderRecord) => !isReceiptDue(row, shops))
+    const items = url.includes('page=2') ? answer.items : others
+    await route.fulfill({ json: { ...answer, items, total: others.length + answer.items.length } })
+  })
+  await openOrders(page, 'all')
   const items = (await readList(page, session, 'marketplace=all')).items.filter((row) => isReceiptDue(row, shops))
   const total = items.length
   const [first, second] = items
@@ -296,7 +301,7 @@ test('waybills in bulk leave out unpaid orders on request, make none twice, and 
   await expect(page.getByRole('dialog', { name: 'Виписати ТТН і для 1 неоплаченого?' })).toBeVisible()
   // Meanwhile a colleague is quicker.
   await page.request.post(`/api/orders/${sent.id}/np-auto`, session)
-  await answer(page, 'Ні, без них')
+  await answer(page, 'Ні, лише решті')
   await expect(page.getByText('ТТН виписано: 1 з 2')).toBeVisible()
   await expect(page.getByText('Вже мали ТТН: 1.')).toBeVisible()
   await expect(page.getByRole('dialog', { name: '2 замовлення Prom досі не прийнято' })).toBeVisible()

@@ -52,6 +52,11 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
     await expect(dialog).toContainText(gap)
   }
   await dialog.getByLabel('Ціна').first().fill('1250')
+  await expect(dialog).not.toContainText('Фірма бере інше?')
+  await dialog.getByRole('button', { name: 'Додати рядок' }).click()
+  await dialog.getByLabel('Ціна').last().fill('100')
+  await expect(dialog).toContainText('замовлення коштуватиме 1 350,00 грн')
+  await dialog.getByLabel('Ціна').last().fill('')
   for (const told of ['посилка не братиме післяплати', 'Рахунок збережено']) {
     const download = page.waitForEvent('download')
     await dialog.getByRole('button', { name: 'Завантажити PDF' }).click()

@@ -1,3 +1,4 @@
+import { isAwaitingPayment } from '../../src/orders/order'
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
 import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -294,4 +295,20 @@ test('a manual order is swiped away', async ({ page }) => {
   await button(page, `Видалити замовлення №${order.id}`).click()
   await expect(row).toHaveCount(0)
   expect((await page.request.get(`/api/orders/${order.id}`, me)).status()).toBe(404)
+})
+
+test('who sends what nobody has paid is asked first, and can take the waybill out again', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && isAwaitingPayment(one))
+  const asked: string[] = []
+  page.on('dialog', (question) => asked.push(question.message()))
+  const card = await openCard(page, order)
+  await button(card, 'Виписати ТТН').click()
+  await expect(card).toContainText(/✓ ТТН створено: 2045\d{10}/)
+  await button(card, 'Ще').click()
+  await button(sheet(page, 'Ще'), 'Прибрати ТТН').click()
+  await expect(button(card, 'Виписати ТТН')).toBeVisible()
+  await expect(card).not.toContainText('ТТН створено')
+  expect((await readOrder(page, me, order.id)).ttn).toBe('')
+  expect(asked).toEqual([expect.stringContaining('Покупець ще не сплатив'), expect.stringContaining('Видалити ТТН')])
 })

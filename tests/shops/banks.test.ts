@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder } from '../orders/orderPage'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
 const accounts = (page: Page) => page.getByRole('dialog', { name: 'Рахунки' })
@@ -70,6 +71,8 @@ test('a payment that names none of the orders is credited to the one that is cho
   await payment.getByRole('button', { name: 'Зарахувати за замовлення…' }).click()
   await payment.getByRole('searchbox').fill('Перебийніс Олена')
   await payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴/ }).click()
+  await expect(page.getByRole('dialog', { name: /^Зарахувати 1 320 ₴ за замовлення №/ })).toBeVisible()
+  await answer(page, 'Зарахувати')
   await expect(payment).toContainText(`Зараховано до №${id}`)
   expect((await (await page.request.get(`/api/orders/${id}`, me)).json()).prepaid).toBe(1320)
 })

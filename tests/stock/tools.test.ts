@@ -13,6 +13,7 @@ test('ending discounts are renewed, and costs from a file come back in the expor
   await page
     .locator('.stock-screen > input[type="file"]')
     .setInputFiles({ name: 'costs.csv', mimeType: 'text/csv', buffer })
+  await answer(page, 'Замінити')
   await expect(page.getByText('Собівартість: оновлено 1, артикулів не знайдено: 1')).toBeVisible()
   const download = page.waitForEvent('download')
   await fromMenu(page, 'Експорт складу')

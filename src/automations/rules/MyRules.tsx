@@ -12,6 +12,7 @@ import { Panel } from '@/ui_kit/Panel'
 import { Pill } from '@/ui_kit/Pill'
 import { makeRule, ruleKey, switchRule, type useRules } from '../automationData'
 import { describeRule } from '../describe'
+import { useMissedRuns } from '../missedRuns'
 import { ItemIconBox } from '../parts/pieces'
 import type { AutomationRuleRecord } from '../rule'
 import { NEW_RULE, RULE_EXAMPLES } from './examples'
@@ -25,8 +26,12 @@ interface Props {
 
 export function MyRules({ read, mobile, onEdit }: Props) {
   const { shown, choose, error } = useChoices({ otherwise: 'Не вдалося змінити' })
-  const turn = (rule: AutomationRuleRecord, isOn: boolean | null) =>
-    choose(ruleKey(rule), isOn, (last) => switchRule(rule, last))
+  const missed = useMissedRuns()
+  async function turn(rule: AutomationRuleRecord, isOn: boolean | null) {
+    const isDone = await choose(ruleKey(rule), isOn, (last) => switchRule(rule, last))
+    if (isDone && isOn) await missed.offer(rule.name)
+    return isDone
+  }
   async function remove(rule: AutomationRuleRecord) {
     const { id: _, fired_7d: __, ...again } = rule
     if (await turn(rule, null)) offerBack({ done: `Правило «${rule.name}» видалено`, back: () => makeRule(again) })

@@ -5,7 +5,9 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { openList } from '@/ui_kit/openList'
 import { usePromStatuses, useRoutines } from '../automationData'
+import { useMissedRuns } from '../missedRuns'
 import { OptionRow } from '../parts/pieces'
+import { isRunning, RUN_NAMES } from '../runNames'
 import {
   type AutoAcceptSettings,
   acceptMinutes,
@@ -18,7 +20,7 @@ import type { ShopItem } from './catalogue'
 import { acceptDelayText, carrierText } from './itemStates'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
 
-type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean) => unknown
+type SetRoutine = (key: RoutineKey, shop: ShopRecord, isOn: boolean) => Promise<unknown>
 
 interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
   item: ShopItem
@@ -35,18 +37,24 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const { statuses } = useCrmStatuses(isAccepting)
   const { change, error } = useRoutines({ otherwise: 'Не вдалося змінити' })
 
+  const missed = useMissedRuns()
   const set: SetRoutine = (routine, shop, enabled) => change(routine, shop, { enabled })
-  function switchAll(isOn: boolean) {
+  const offerMissed = () => isRunning(key) && missed.offer(RUN_NAMES[key])
+  async function switchAll(isOn: boolean) {
     const on = shops.filter((shop) => isRoutineOn(shop, key))
     if (!isOn) switchedOff.set(key, on)
     const had = new Set(switchedOff.get(key)?.map(({ id }) => id))
     const again = shops.filter(({ id }) => had.has(id))
-    for (const shop of isOn ? (again.length > 0 ? again : shops) : on)
-      if (!isOn || !blockingText(shop, needs)) set(key, shop, isOn)
+    const meant = (isOn ? (again.length > 0 ? again : shops) : on).filter((shop) => !isOn || !blockingText(shop, needs))
+    const done = await Promise.all(meant.map((shop) => set(key, shop, isOn)))
+    if (isOn && done.includes(true)) await offerMissed()
+  }
+  async function switchOne(routine: RoutineKey, shop: ShopRecord, isOn: boolean) {
+    if ((await set(routine, shop, isOn)) && isOn && routine === key) await offerMissed()
   }
   const rows = shops.map((shop) => (
     <div key={shop.id} className="auto-box">
-      <ShopSwitch shop={shop} routine={{ key, needs, title: shop.name }} onSet={set} />
+      <ShopSwitch shop={shop} routine={{ key, needs, title: shop.name }} onSet={switchOne} />
       {isAccepting && (
         <AcceptSettings
           shop={shop}

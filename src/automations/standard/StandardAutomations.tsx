@@ -11,9 +11,11 @@ import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { presetKey, switchPreset, useRoutines, useStandardStatus } from '../automationData'
+import { useMissedRuns } from '../missedRuns'
 import { NotificationChannels } from '../NotificationChannels'
 import { alertKey, setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
 import type { StandardAutomationsStatus, StandardPresetRecord } from '../records'
+import { RUN_NAMES } from '../runNames'
 import { activeShops } from '../shopRoutines'
 import { BlackBoxSettings } from './BlackBoxSettings'
 import { type NotifyItem, type PresetItem, STANDARD_AUTOMATIONS, type StandardItem } from './catalogue'
@@ -129,11 +131,13 @@ interface PresetProps extends SwitchProps {
 function PresetSwitch({ item, preset, state, ...shared }: PresetProps) {
   const { choose, error } = useChoices(SWITCH_RULES)
   const settings = usePresetForm(item.key, preset)
+  const missed = useMissedRuns()
   async function turn(enabled: boolean) {
     // Whoever has chosen how it is to work, and switches it on, wants it so: buyers would get the earlier text.
     if (enabled && item.key === 'auto_ttn' && !(await areWaybillsMeant())) return
     if (enabled && settings.isTyped && !(await settings.save())) return
-    await choose(presetKey(item.key), enabled, (last) => switchPreset(item.key, last))
+    const isDone = await choose(presetKey(item.key), enabled, (last) => switchPreset(item.key, last))
+    if (isDone && enabled) await missed.offer(RUN_NAMES[item.key])
   }
   return (
     <StandardAutomationItem

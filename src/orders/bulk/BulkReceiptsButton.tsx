@@ -23,7 +23,7 @@ export default function BulkReceiptsButton({ listUrl }: Props) {
   )
 }
 
-function ReceiptRun({ listUrl, count, hasFurtherPages }: Props & ReturnType<typeof useDueReceipts>) {
+function ReceiptRun({ listUrl, pageUrl, count, hasFurtherPages }: Props & ReturnType<typeof useDueReceipts>) {
   const run = useReceiptRun()
   /** Other filters have other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<OrdersAddress | null>(null)
@@ -58,7 +58,7 @@ function ReceiptRun({ listUrl, count, hasFurtherPages }: Props & ReturnType<type
           kind="primary"
           onClick={() => {
             setAskedOf(null)
-            runReceipts(listUrl)
+            runReceipts(pageUrl)
           }}
         >
           Так, видати

@@ -10,10 +10,9 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import type { OrderDesk } from '../desk'
-import { finalQuestion, offeredSteps } from '../finalStatus'
+import { offeredSteps, statusQuestion } from '../finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
-import { paidQuestion } from '../paidStatus'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
 
 interface FormProps {
@@ -69,7 +68,7 @@ function Form({ desk, orders, onClose }: FormProps) {
     if (!status) return
     if (isReasonNeeded && !reason) return window.alert('Для скасування на Prom потрібна причина')
     // Before the dialog closes: whoever says no keeps the comment that he has typed.
-    const question = paidQuestion(changed, status) ?? finalQuestion(changed, status)
+    const question = statusQuestion(changed, status)
     if (question && !(await askFirst(question))) return
     onClose()
     void changeStatuses(desk, changed, {

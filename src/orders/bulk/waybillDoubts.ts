@@ -65,8 +65,8 @@ export async function askedApart<T extends OrderRecord>(
     const areWanted = await askFirst({
       title: `Виписати ТТН і для ${whom(doubtful.length)}?`,
       text: namedOrders(doubtful.map(orderNoLabel)),
-      verb: 'Так, і для них',
-      refusal: 'Ні, без них',
+      verb: 'Так, усім',
+      refusal: 'Ні, лише решті',
     })
     await wait(LEAVING_MS)
     if (!areWanted) chosen = others

@@ -119,7 +119,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
               currentTtn={order.ttn}
               carrier={carrierMeant(order)}
               currentStatus={order.status}
-              paymentStatus={order.payment_status}
+              order={order}
               currentStatusLabel={order.status_label_uk}
               onChanged={closeSheet}
               onClose={closeSheet}

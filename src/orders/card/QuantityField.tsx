@@ -8,7 +8,7 @@ interface Props {
   onChange: (quantity: number) => void
 }
 export function QuantityField({ value, isBusy, onChange }: Props) {
-  // What is typed stays as it is until the field is left: emptied for the next figure, or with a comma.
+  // What is no whole number stays as it was typed until the field is left: emptied for the next figure, or with a comma.
   const [typed, setTyped] = useState<string | null>(null)
   return (
     <div className="oitems-edit">
@@ -22,7 +22,7 @@ export function QuantityField({ value, isBusy, onChange }: Props) {
         disabled={isBusy}
         value={typed ?? value}
         onChange={({ target }) => {
-          setTyped(target.value)
+          setTyped(/^\d+$/.test(target.value) ? null : target.value)
           onChange(asQuantity(target.value))
         }}
         onBlur={() => setTyped(null)}

@@ -8,10 +8,9 @@ import {
   kanbanRozetkaCode,
   kanbanTargetStatus,
 } from '@/core/vocab/orderStatuses'
-import { finalQuestion } from '../finalStatus'
+import { statusQuestion } from '../finalStatus'
 import { demandOf, type OrderRecord, type StatusChange } from '../order'
 import { readAvailableStatuses } from '../orderData'
-import { paidQuestion } from '../paidStatus'
 
 /** Where this person may take orders: cancelling is a right of its own. */
 export const openColumns = (mayCancel: boolean) =>
@@ -48,7 +47,7 @@ export async function moveOf(
   const status = isRozetka ? KANBAN_COLUMNS.find(({ key }) => key === column)?.rozetka[0] : statusFor(order, column)
   if (!status) return null
   // A card is soon dropped one column too far, and for an own order «Відправлено» is the status that notes its money.
-  const question = paidQuestion([order], status) ?? finalQuestion([order], status)
+  const question = statusQuestion([order], status)
   if (question && !(await askFirst(question))) return null
   if (isRozetka) return () => rozetkaMove(order, column)
   const demand = demandOf(order.marketplace, status)

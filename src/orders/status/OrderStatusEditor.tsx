@@ -10,12 +10,11 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { useResting } from '@/ui_kit/useResting'
-import { cancelQuestion, offeredSteps } from '../finalStatus'
+import { offeredSteps, statusQuestion } from '../finalStatus'
 import { OrderStatusPill } from '../OrderCells'
-import { demandOf, type OrderDetail, type StatusOption } from '../order'
+import { demandOf, type OrderDetail, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons } from '../orderData'
 import { saveOrderStatus } from '../orderWrites'
-import { paidQuestion } from '../paidStatus'
 import { demandedNumbers, isReady, type StatusDraft, statusChange } from '../statusChange'
 import { unseenCancelCheck } from '../unseenCancel'
 import { unseenTtnCheck } from '../unseenTtn'
@@ -29,7 +28,8 @@ interface Props {
   currentTtn: string
   carrier: CarrierKey | 'other'
   currentStatus: StatusCode
-  paymentStatus: OrderDetail['payment_status']
+  /** All of it, for what is asked before. */
+  order: OrderRecord
   /** The server's own name of the status. */
   currentStatusLabel?: string | null
   /** Begins with the choice instead of the pill. */
@@ -43,14 +43,14 @@ const BLANK = { reason: '', comment: '', duplicateId: '' }
 const isTyped = ({ comment, ttn, duplicateId }: Typed) => Boolean(comment || ttn || duplicateId)
 
 /** Changes an order's status at its marketplace. */
-export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props) {
+export function OrderStatusEditor({ autoEdit = false, onClose, ...choice }: Props) {
   const [isEditing, setEditing] = useState(autoEdit)
-  const [typed, setTyped, dropTyped] = useKeptText<Typed>(`order-status:${order.orderPk}`, BLANK, isTyped)
+  const [typed, setTyped, dropTyped] = useKeptText<Typed>(`order-status:${choice.orderPk}`, BLANK, isTyped)
   const mayChange = canDo('order_status')
   if (isEditing && mayChange)
     return (
       <Choice
-        {...order}
+        {...choice}
         typed={typed}
         setTyped={setTyped}
         dropTyped={dropTyped}
@@ -64,7 +64,7 @@ export function OrderStatusEditor({ autoEdit = false, onClose, ...order }: Props
     )
   return (
     <div className="ostat-read">
-      <OrderStatusPill status={order.currentStatus} name={order.currentStatusLabel} mp={order.marketplace} />
+      <OrderStatusPill status={choice.currentStatus} name={choice.currentStatusLabel} mp={choice.marketplace} />
       {!mayChange && <small>{NO_RIGHT_TEXT}</small>}
       {mayChange && (
         <button
@@ -94,7 +94,7 @@ interface ChoiceProps extends Omit<Props, 'autoEdit' | 'onClose'> {
   onSaved: () => void
 }
 function Choice(props: ChoiceProps) {
-  const { orderPk, marketplace, currentTtn, carrier, currentStatus, paymentStatus } = props
+  const { orderPk, marketplace, currentTtn, carrier, currentStatus, order } = props
   const { typed, setTyped, dropTyped, onChanged, onLeave, onSaved } = props
   const current = String(currentStatus ?? '')
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
@@ -151,12 +151,7 @@ function Choice(props: ChoiceProps) {
       await saveOrderStatus(orderPk, change, check)
       dropTyped()
     }
-    const asks =
-      paidQuestion(
-        [{ id: orderPk, marketplace, status: currentStatus, payment_status: paymentStatus }],
-        change.status,
-      ) ?? cancelQuestion(marketplace, change.status, 'це замовлення')
-    if (!(await write(save, { asks }))) return
+    if (!(await write(save, { asks: statusQuestion([order], change.status) }))) return
     onSaved()
     onChanged()
   }

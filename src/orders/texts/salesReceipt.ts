@@ -1,10 +1,11 @@
+import { at } from '@/core/api/contract'
 import { readOnce } from '@/core/api/requests'
 import { escapeHtml, formatRate, formatUah } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { ownSku } from '@/stock/stock'
 import { barcodePngDataUrl } from '@/ui_kit/barcodeLabels'
 import { pageHtml } from '@/ui_kit/print'
-import { buyerName, fulfillingShop, type OrderDetail } from '../order'
+import { buyerName, type OrderDetail } from '../order'
 import { priceChange } from '../priceChange'
 
 const MARGIN_MM = 4
@@ -59,11 +60,10 @@ function fitPage({ head, body }: Document) {
   head.insertAdjacentHTML('beforeend', `<style>@page{size:80mm ${height}mm}</style>`)
 }
 
-/** As on the other papers of this sale. */
-async function sellerOf(order: OrderDetail): Promise<string | undefined> {
-  const { shops } = await readOnce('/api/shops').catch(() => ({ shops: undefined }))
-  const shop = fulfillingShop(order, shops)
-  return shop?.legal_name || shop?.name
+/** As on the sales waybill: that keeps who has sold it, whoever the ФОП is by now. A cancelled order has none. */
+async function sellerOf({ id, marketplace, shop_name }: OrderDetail) {
+  const { seller } = await readOnce(at('/api/orders/:id/waybill', { id, marketplace })).catch(() => ({ seller: null }))
+  return seller?.name || shop_name
 }
 
 /** The sales receipt ("Товарний чек") for a roll of 80 mm. It is no fiscal document. */
@@ -71,10 +71,7 @@ export async function printSalesReceipt(order: OrderDetail) {
   const opened = window.open('', '_blank', 'width=420,height=700')
   if (!opened) return window.alert('Дозволь спливаючі вікна для друку товарного чека')
   const codes = [String(order.order_id || order.id), order.ttn]
-  const [shop_name = order.shop_name, pictures] = await Promise.all([
-    sellerOf(order),
-    Promise.all(codes.map(barcodePngDataUrl)),
-  ])
+  const [shop_name, pictures] = await Promise.all([sellerOf(order), Promise.all(codes.map(barcodePngDataUrl))])
   if (opened.closed) return
   opened.document.write(receiptHtml({ ...order, shop_name }, pictures))
   opened.document.close()

@@ -4,6 +4,7 @@ import { merged } from '@/core/merged'
 import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
 import { isoToDmy } from '@/core/time'
 import { useMayLeave } from '@/core/unsaved'
+import { isMarketplace } from '@/core/vocab/channels'
 import { fulfillingShopId, type OrderDetail } from '@/orders/order'
 import { openRequisites } from '@/shops/openShops'
 import { filledAnew, pickedArticles, useSellerGoods } from '@/stock/soldGoods'
@@ -15,7 +16,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { type B2bInvoiceDraft, b2bTotals, invoicePurpose, isForGoods } from '../invoice'
+import { type B2bInvoiceContent, type B2bInvoiceDraft, b2bTotals, invoicePurpose, isForGoods } from '../invoice'
 import { NoSaleNote } from '../NoSaleNote'
 import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf, withProduct } from './b2bForm'
@@ -33,10 +34,19 @@ const footnote = (order: OrderDetail | undefined) =>
     ? `Номер рахунку = номер замовлення. Призначення платежу «${invoicePurpose(order.order_id)}» — коли гроші прийдуть на Monobank чи NovaPay, оплата замовлення позначиться сама. ${ABOUT_QR}`
     : `Рахунок збережеться в «Рахунки» з номером INV-… — звідти можна знову завантажити PDF і позначити «Оплату отримано». ${ABOUT_QR}`
 
-/** What becomes of an invoice whose sum isn't the order's. */
-function gapText(more: number): string {
-  if (more < 0) return ', а цей рахунок оплатить лише частину'
-  return more > 0 ? `, і ${b2bMoney(more)} з цього рахунку будуть переплатою` : ''
+/** What becomes of an order whose invoice has other rows. */
+function gapText({ items, amount_total, marketplace }: OrderDetail, content: B2bInvoiceContent): string {
+  const { total } = b2bTotals(content)
+  const more = total - amount_total
+  const isWhole = isForGoods(content, items)
+  if (total === 0 || (isWhole && more <= 0)) return ''
+  const advice = 'Фірма бере інше? Внесіть їй нове замовлення, а це скасуйте.'
+  if (isWhole && !isMarketplace(marketplace))
+    return `Коли фірма оплатить цей рахунок, замовлення коштуватиме ${b2bMoney(total)}. ${advice}`
+  const order = isWhole ? 'Замовлення' : 'Тут не ті товари, що в замовленні: воно'
+  const surplus = more > 0 ? `, і ${b2bMoney(more)} з цього рахунку будуть переплатою` : ''
+  const rest = more < 0 ? ', а цей рахунок оплатить лише частину' : surplus
+  return `${order} й далі коштує ${b2bMoney(amount_total)}${rest}. ${advice}`
 }
 
 /** An invoice to a legal person: of an order, or, without one, a new one in the list. */
@@ -84,6 +94,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   }))
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
+  const gap = order && gapText(order, contentOf(form))
   const sellers = draft.sellers ?? []
   const isAsking = useSellerGoods(form.shopId ?? undefined, pickedArticles(form.rows), (items) =>
     setFilled((known) => ({
@@ -167,12 +178,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
           <b>Разом {b2bMoney(total)}</b>
           <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
         </p>
-        {order && total > 0 && !isForGoods(contentOf(form), order.items) && (
-          <Note tone="warning">
-            Тут не ті товари, що в замовленні: воно й далі коштує {b2bMoney(order.amount_total)}
-            {gapText(total - order.amount_total)}. Фірма бере інше? Внесіть їй нове замовлення, а це скасуйте.
-          </Note>
-        )}
+        {gap && <Note tone="warning">{gap}</Note>}
         <p className="kx-hint">{footnote(order)}</p>
         <ErrorNote error={actions.error} />
         {actions.done && (

@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
-  const { count } = useDueReceipts(listUrl, shopId ?? undefined)
+  const { count, pageUrl } = useDueReceipts(listUrl, shopId ?? undefined)
   const run = useReceiptRun()
   /** Another ФОП or filter has other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<string | null>(null)
@@ -25,7 +25,7 @@ export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
   async function start() {
     haptic(true)
     setAskedOf(null)
-    await runReceiptsOf(PHONE_ORDERS, listUrl, { shopId: shopId ?? undefined, numberSign: '№' })
+    await runReceiptsOf(PHONE_ORDERS, pageUrl, { shopId: shopId ?? undefined, numberSign: '№' })
     onDone?.()
   }
 

@@ -1,11 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { carrierMeant } from '@/core/vocab/carriers'
-import { acceptedNext, cancelQuestion, offeredSteps } from '@/orders/finalStatus'
+import { acceptedNext, offeredSteps, statusQuestion } from '@/orders/finalStatus'
 import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
-import { paidQuestion } from '@/orders/paidStatus'
 import { demandedNumbers, isReady, statusChange } from '@/orders/statusChange'
 import { unseenCancelCheck } from '@/orders/unseenCancel'
 import { unseenTtnCheck } from '@/orders/unseenTtn'
@@ -74,9 +73,8 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
       onClick={tap(() =>
         saving.write(save, {
           onDone: onClose,
-          asks:
-            paidQuestion([o], change?.status) ??
-            cancelQuestion(o.marketplace, change?.status ?? '', `замовлення №${o.id}`),
+          // The phone calls an order by its key.
+          asks: change && statusQuestion([{ ...o, local_no: o.id }], change.status),
         }),
       )}
     >

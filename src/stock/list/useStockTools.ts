@@ -1,10 +1,12 @@
-import { errorText, type Otherwise } from '@/core/api/failures'
-import { useWrite } from '@/core/api/useWrite'
+import { errorText } from '@/core/api/failures'
+import { useWrite, type WriteCall } from '@/core/api/useWrite'
+import type { Question } from '@/core/askFirst'
+import { pluralForm } from '@/core/format'
 import { useMarketWords } from '@/core/marketWords'
 import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
 import { useFileChooser } from '@/ui_kit/FileButton'
-import type { StockListResponse } from '../stock'
+import type { StockCounts, StockListResponse } from '../stock'
 import { pullCardsIntoStock, sendCostsFile } from '../stockData'
 import type { Outcome } from '../stockList'
 
@@ -29,6 +31,18 @@ async function uploadCostsFile(file: File): Promise<string> {
   ].join('')
 }
 
+/** The server replaces each cost that the file names, and keeps none. Who may not see costs isn't told how many there are. */
+function costsQuestion(file: File, { all = 0, no_cost_any }: StockCounts = {}): Question | null {
+  const known = no_cost_any === undefined ? undefined : all - no_cost_any
+  if (known === 0) return null
+  const count = known && `Вона вже вказана в ${known} ${pluralForm(known, 'товарі', 'товарах', 'товарах')}. `
+  return {
+    title: `Замінити собівартість за файлом «${file.name}»?`,
+    text: `${count ?? ''}Товари з файлу отримають нову, разом зі своїми партіями. Щоб мати до чого повернутися, спершу збережіть «Експорт складу (CSV)».`,
+    verb: 'Замінити',
+  }
+}
+
 /** What the screen does to the whole stock without a dialog. */
 export function useStockTools(list: StockListResponse | undefined, tell: (outcome: Outcome) => void) {
   const { write, isRunning } = useWrite()
@@ -37,19 +51,19 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   const { isGiven } = useStockMode()
   // With marketplaces: who has none has nobody to share with.
   const isShared = list?.stock_sync_enabled !== false && !isGiven
-  const run = (key: string, work: () => Promise<string>, otherwise?: Otherwise) => {
+  const run = (key: string, work: () => Promise<string>, call: Pick<WriteCall, 'otherwise' | 'asks'> = {}) => {
     const told = () =>
       work().then(
         (msg) => tell({ ok: true, msg }),
-        (problem) => tell({ ok: false, msg: errorText(problem, otherwise) }),
+        (problem) => tell({ ok: false, msg: errorText(problem, call.otherwise) }),
       )
-    return write(told, { key })
+    return write(told, { key, asks: call.asks })
   }
   const costsChooser = useFileChooser({
     accept: '.xlsx,.csv,.xls,text/csv',
-    onFile: (file) => run('costs', () => uploadCostsFile(file)),
+    onFile: (file) => run('costs', () => uploadCostsFile(file), { asks: costsQuestion(file, list?.counts) }),
   })
-  const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, 'помилка')
+  const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, { otherwise: 'помилка' })
   return {
     isEmpty: list !== undefined && !list.counts.all,
     mayEdit,
