@@ -21,7 +21,7 @@ import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
-import type { Action, WorkHours } from './runFacts'
+import { type Action, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
 type PresetFacts = PresetSettings & { id: PresetKey; on: boolean }
@@ -215,10 +215,18 @@ function ofRule(rule: RuleFacts): Automation {
 
 /** A routine is switched shop by shop. */
 const pauseId = (source: string, shopId: number) => (source.startsWith('routine:') ? `${source} ${shopId}` : source)
+const settled = (step: Step): Step =>
+  step.note === SWITCHED_OFF ? { ...step, note: 'Пропущено під час перерви' } : step
 /** What was on until now goes on noting what it misses, for whoever switches it on again. */
 export function notePause(store: Store, source: string, [was, is]: [boolean, boolean], at: string, shopId = 0) {
   const id = pauseId(source, shopId)
-  if (was && !is) store.automationPause.put({ id, since: at })
+  if (was && !is) {
+    store.automationPause.put({ id, since: at })
+    // What the last pause has left, the seller has decided about.
+    for (const run of store.automationRun.where('source', source))
+      if (run.steps.some(({ note }) => note === SWITCHED_OFF) && (!shopId || run.shop_id === shopId))
+        store.automationRun.put({ ...run, steps: run.steps.map(settled) })
+  }
   if (is && store.automationPause.get(id)) store.automationPause.remove(id)
 }
 const PAUSE_DAYS = 14

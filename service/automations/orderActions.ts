@@ -2,7 +2,7 @@ import { fillVariables, spelledVariables } from '@/automations/rule'
 import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment, isReceiptedByProm } from '@/orders/order'
+import { isAwaitingPayment, isReceiptedByProm, untoldText } from '@/orders/order'
 import { returnedMoneyText } from '@/orders/parcelDoubt'
 import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
@@ -119,7 +119,7 @@ export function makeWaybill(acting: Acting): Outcome {
     saveParcel(store, sent, { is_delivery_paid_by_seller: true }, at)
   if (!made.ttn) return done('Заявку на ТТН прийнято, номер готується')
   const refusal = 'push_error' in made && made.push_error
-  return done(dotted(`Створено ТТН ${made.ttn}`, refusal && `${refusal}: передамо номер, щойно його зможуть прийняти`))
+  return done(dotted(`Створено ТТН ${made.ttn}`, refusal && untoldText(refusal)))
 }
 
 /** Nobody has looked at the order, and the parcel goes where its buyer may not want it. */

@@ -25,6 +25,8 @@ interface FirstSyncFacts {
   started_at: string
   orders: number
   products: number
+  /** The shop that had this cabinet or site before. */
+  moved_from?: number
 }
 declare module '../core/facts' {
   interface Facts {
@@ -70,9 +72,9 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
     if (!has[`has_${marketplace}`] || had?.[`has_${marketplace}`] || store.firstSync.get(id)) continue
     if (store.order.all().some((order) => order.shop_id === shop.id && order.marketplace === marketplace)) continue
     const started_at = now.toISOString()
-    const hasMoved = source !== null && store.formerSource.get(printOf(marketplace, source)) !== undefined
-    const orders = hasMoved ? ORDERS : 0
-    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0 })
+    const moved_from = source === null ? undefined : store.formerSource.get(printOf(marketplace, source))?.shop_id
+    const orders = moved_from === undefined ? 0 : ORDERS
+    store.firstSync.put({ id, shop_id: shop.id, marketplace, started_at, orders, products: 0, moved_from })
   }
 }
 
@@ -88,7 +90,7 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
     replaying(store, () => {
-      for (let place = sync.products; place < products; place++) bringProduct(store, sync, place, now)
+      bringProducts(store, sync, products, now)
       if (orders > sync.orders) bringOrders(store, sync, orders, now)
     })
     store.firstSync.put({ ...sync, orders, products })
@@ -100,6 +102,19 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
         store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
     endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
   }
+}
+
+/** A cabinet that has moved has the cards of before, with their prices of today. */
+function bringProducts(store: Store, sync: FirstSyncFacts, due: number, now: Date) {
+  const { moved_from, marketplace, shop_id } = sync
+  const held = moved_from === undefined ? [] : store.listing.where('shop_id', moved_from)
+  const cards = held.filter((one) => one.marketplace === marketplace)
+  const placeOf = (count: number) => Math.ceil((cards.length * count) / PRODUCTS)
+  for (const card of cards.slice(placeOf(sync.products), placeOf(due))) {
+    const { product_id: _, had: _had, owed: _owed, ...known } = card
+    addCard(store, { ...known, shop_id }, now.toISOString())
+  }
+  if (cards.length === 0) for (let place = sync.products; place < due; place++) bringProduct(store, sync, place, now)
 }
 
 function bringProduct(store: Store, { shop_id, marketplace }: FirstSyncFacts, place: number, now: Date) {

@@ -347,6 +347,11 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   const connect = async (name: string) => owner('POST /api/shops', { name, prom_api_token })
   await owner('PATCH /api/shops/2', { prom_api_token })
   await owner('PATCH /api/shops/2', { prom_api_token: '', prom_password: '' })
+  const cardsOf = (shop: number) =>
+    records.change((open) => {
+      const cards = storeOf(open, DEMO_ACCOUNTS.owner).listing.where('shop_id', shop)
+      return new Map(cards.flatMap(({ marketplace, sku, price }) => (marketplace === 'prom' ? [[sku, price]] : [])))
+    })
   const before = await revenue()
   // Prom hears of the orders that the former ФОП still has to send.
   const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
@@ -366,6 +371,7 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   const { items } = (await owner('GET /api/master-stock?page_size=200')).body as { items: MasterStockRecord[] }
   expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
   expect(await revenue()).toBe(before)
+  expect([...cardsOf(id)]).toEqual(expect.arrayContaining([...cardsOf(2)]))
 
   // What is ordered there from now on is the new one's.
   const hasSold = () =>

@@ -160,7 +160,7 @@ test('who switches a message on again decides about the orders that it has misse
   expect((await runs()).find(isOfOrder)).toMatchObject({ status: 'skipped' })
   await page.reload()
   await page.getByRole('switch', { name: 'Дякувати за замовлення' }).click()
-  await expect(page.getByRole('dialog')).toContainText('«Подяка за замовлення»: виконати й для 1 замовлення')
+  await expect(page.getByRole('dialog')).toContainText('пропущено 1 замовлення. Виконати зараз?')
   await answer(page, 'Виконати')
   await expect(async () => expect((await runs()).find(isOfOrder).status).not.toBe('skipped')).toPass()
 })

@@ -98,7 +98,7 @@ test.each([
 test.each([
   ['form fiscal paylink req reqViber prepay status prom', state({}, { shop: SHOP })],
   [
-    'print remove status prom',
+    'print status prom remove',
     state({ ttn: '1', payment_status: 'paid' }, { shop: SHOP, ...withReceipt({ returned: true }) }),
   ],
   ['form fiscal prepay status return', state({ marketplace: 'kasta', is_returning: true, stock_deducted: true })],

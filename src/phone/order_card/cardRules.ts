@@ -166,7 +166,6 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
       { key: 'form', label: 'Виписати вручну' },
     ],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
-    [order.ttn && may('ttn'), { key: 'remove', label: 'Прибрати ТТН', busyLabel: 'Прибираю ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [outdatedText(state.receipts, order) && may('receipts'), REISSUE],
     [isValid(state.receipts) && may('receipts'), REFUND],
@@ -181,6 +180,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
     ],
     [order.marketplace === 'prom', IN_PROM],
+    [order.ttn && may('ttn'), { key: 'remove', label: 'Прибрати ТТН', busyLabel: 'Прибираю ТТН…' }],
   ]
   return entries.flatMap(([isShown, entry]) => (isShown ? entry : []))
 }
