@@ -8,7 +8,7 @@ import { messagesOf, previewOf } from '../conversations/chatFacts'
 import { unreadThreads } from '../conversations/shownThreads'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import { filterTest, ordersOf } from '../orders/orderFilters'
+import { filterTest, ordersOf, ordersOwingReceipt } from '../orders/orderFilters'
 import { connectedAccounts } from '../shops/bankBalances'
 
 /** `events` names what the alert is about: by them it is told what is new, and what has been handled. */
@@ -76,8 +76,10 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
   return heard.flatMap(({ id, go, filter, title, mood, text }) => {
     // A sale of last month is reported to the tax service all the same.
-    const listed = id === 'fiscal' ? ordersOf(store, { period: 'all' }, now, isShopShown) : recent
-    const found = listed.filter(filterTest(store, filter))
+    const found =
+      id === 'fiscal'
+        ? ordersOwingReceipt(store).filter(({ shop_id }) => isShopShown(shop_id))
+        : recent.filter(filterTest(store, filter))
     if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.
