@@ -9,7 +9,7 @@ import { unreadThreads } from '../conversations/shownThreads'
 import { kyivDay } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import { filterTest, ordersOf } from '../orders/orderFilters'
+import { filterTest, ordersOf, ordersOwingReceipt } from '../orders/orderFilters'
 import { connectedAccounts } from '../shops/bankBalances'
 import { endedKeysOf } from '../shops/bankKeys'
 
@@ -78,8 +78,10 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
   return heard.flatMap(({ id, go, filter, title, mood, text }) => {
     // A sale of last month is reported to the tax service all the same.
-    const listed = id === 'fiscal' ? ordersOf(store, { period: 'all' }, now, isShopShown) : recent
-    const found = listed.filter(filterTest(store, filter))
+    const found =
+      id === 'fiscal'
+        ? ordersOwingReceipt(store).filter(({ shop_id }) => isShopShown(shop_id))
+        : recent.filter(filterTest(store, filter))
     if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readTable } from '../core/tables'
+import { readSheetOf, readTable, workbookBytes } from '../core/tables'
 import { splitTable } from './columns'
 import { readProducts } from './productFile'
 import { PRODUCT_TITLES } from './titles'
@@ -55,4 +55,20 @@ test.each([
   const table = splitTable(await readTable({ bytes: Buffer.from(text) }), PRODUCT_TITLES)
   const { products } = readProducts(table, table.columns, false)
   expect(products.map(({ sku, qty, price }) => `${sku} ${qty} ${price}`)).toEqual(goods)
+})
+
+test('a workbook with a sheet for each kind of goods tells which ones it leaves out', async () => {
+  const sheet = (name: string, sku?: string) => ({
+    name,
+    columns: ['Артикул', 'Назва'].map((title) => ({ title: sku ? title : '' })),
+    rows: sku ? [[sku, 'Чашка']] : [],
+  })
+  const bytes = await workbookBytes([sheet('Посуд', 'A-1'), sheet('Текстиль', 'B-1'), sheet('Аркуш3')])
+  expect(await readSheetOf({ bytes })).toEqual({
+    rows: [
+      ['Артикул', 'Назва'],
+      ['A-1', 'Чашка'],
+    ],
+    otherSheets: ['Текстиль'],
+  })
 })
