@@ -16,6 +16,8 @@ export async function answer(page: Page, name: string) {
   await press(page, questionOn(page).getByRole('button', { name, exact: true }))
 }
 
-/** For a test that is about what comes after them: each question gets its button as it comes. */
+/** For a test that is about what comes after them: each question gets its button as it comes, and may lead to the next. */
 export const agreeToAll = (page: Page) =>
-  page.addLocatorHandler(page.locator('.kx-question'), () => press(page, questionOn(page).getByRole('button').last()))
+  page.addLocatorHandler(page.locator('.kx-question'), () => press(page, questionOn(page).getByRole('button').last()), {
+    noWaitAfter: true,
+  })

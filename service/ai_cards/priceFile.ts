@@ -4,7 +4,18 @@ import { field, type Input, readInput } from '../core/fields'
 import { rounded } from '../core/money'
 import { refuse } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
-import { type Columns, codeAt, goodsLines, type Line, piecesAt, splitTable, sumReader, textAt } from '../stock/columns'
+import {
+  type Columns,
+  codeAt,
+  goodsLines,
+  isEmptySize,
+  type Line,
+  piecesAt,
+  splitTable,
+  sumReader,
+  textAt,
+  withMergedCells,
+} from '../stock/columns'
 import { toldApart } from '../stock/fileSizes'
 import { picturesIn } from '../stock/productFile'
 import { PRODUCT_TITLES, RETAIL_TITLE, SUPPLIER_PRICE_TITLES } from '../stock/titles'
@@ -110,7 +121,8 @@ export function readPriceFile(table: string[][], pricing: Pricing, carded: Reado
   const { header, lines, columns: guessed } = splitTable(table, TITLES)
   const mapping = pricing.mapping ? chosenColumns(pricing.mapping) : guessed
   const sumAt = sumReader(header)
-  const rows = goodsLines(lines).map((line) => itemOf(line, mapping, pricing, sumAt))
+  const goods = withMergedCells(goodsLines(lines), mapping).filter((line) => !isEmptySize(header, line, mapping.qty))
+  const rows = goods.map((line) => itemOf(line, mapping, pricing, sumAt))
   const named = toldApart(rows.filter((item) => item.name))
   const unique = new Map<string, PricedItem>()
   for (const item of named) {

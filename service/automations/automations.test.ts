@@ -76,6 +76,7 @@ afterEach(() =>
   inStore((store) => {
     for (const { id } of store.automationRule.all()) store.automationRule.remove(id)
     for (const { id } of store.automationPreset.all()) store.automationPreset.remove(id)
+    for (const { id } of store.automationPause.all()) store.automationPause.remove(id)
   }),
 )
 
@@ -155,7 +156,7 @@ test('a refused waybill leaves a task, and a retry repeats only what was not don
   const twin = arrive({ shop_id: 2, order_id: String(id), crm_note: 'refused' })
   for (const one of [id, twin]) {
     await setStatus(one, 'received')
-    expect(await statusesOf(one)).toEqual(['done,failed,skipped'])
+    expect(await statusesOf(one)).toEqual(['done,failed,pending'])
   }
   inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), crm_note: null }))
   await ask(`POST /api/automations/runs/${(await runsOf(id))[0]?.id}/retry`)
@@ -793,4 +794,23 @@ test('what a message has missed while it was off stands in the journal, and is s
   await preset('thanks')
   await ask('PATCH /api/automations/standard/thanks', { enabled: false })
   expect(await notesOf(declined)).toEqual([expect.not.stringContaining('вимкнено')])
+})
+
+test('a waybill that its carrier refused is made once that answers again, unless its task was ticked off', async () => {
+  await rule({ event: 'confirmed', actions: [{ type: 'ttn' }, { type: 'chat', text: 'Номер: {ТТН}' }] })
+  const [later, settled] = [arrive({ crm_note: 'refused' }), arrive({ crm_note: 'refused' })]
+  for (const id of [later, settled]) await setStatus(id, 'received')
+  await runsOf(later)
+  const tasks = (id: number) => inStore((store) => store.task.where('order', id))
+  expect([tasks(later).length, tasks(settled).length]).toEqual([1, 1])
+  await ask(`PATCH /api/tasks/${tasks(settled)[0]?.id}`, { completed: true })
+  pass(61)
+  await runsOf(later)
+  expect(tasks(later)).toHaveLength(1)
+  for (const id of [later, settled]) await ask(`PATCH /api/orders/${id}/crm-note`, { note: '' })
+  pass(3 * 60)
+  await runsOf(later)
+  expect([later, settled].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false])
+  expect(tasks(later)[0]?.completed_at).toBeTruthy()
+  expect(await statusesOf(later)).toEqual(['done,done'])
 })

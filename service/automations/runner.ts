@@ -15,7 +15,7 @@ import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, take
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, nextTime, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { alertEverywhere, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
+import { alertEverywhere, isWaybillTaskOpen, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
   chat: writeInChat,
@@ -68,7 +68,8 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   // The steps after a cancellation tell of it.
   if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
-  if (had(run, 'ttn', 'failed') && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
+  const isGivenUp = run.steps.some((one) => one.action.type === 'ttn' && one.status === 'failed' && !one.again_at)
+  if (isGivenUp && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
   return null
 }
 
@@ -123,8 +124,8 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
 
 /** A provider or a marketplace that is down takes the message later. */
 const RETRY_HOURS = [1, 3, 12]
-/** A sale needs its receipt, and its marketplace counts the hours, however long the outage was. */
-const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt']
+/** A sale needs its parcel and its receipt, and its marketplace counts the hours, however long the outage was. */
+const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn']
 function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string): Partial<Step> {
   const isNeeded = NEEDED.includes(action.type) && at < later(run.created_at, LONGEST_WAIT)
   const pause = isNeeded ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
@@ -152,6 +153,9 @@ function stepOf(run: RunFacts): DueStep {
     if (!automation) return skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
+    // Whoever has ticked its task off has seen to the parcel otherwise.
+    if (action.type === 'ttn' && step.status === 'failed' && !isWaybillTaskOpen(store, order))
+      return skipped('Задачу «Створити ТТН вручну» вже закрито')
     const wanted = { ...step, action }
     const stale = staleReason(store, automation, run, wanted, order)
     if (stale) return skipped(stale)

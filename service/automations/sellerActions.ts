@@ -4,8 +4,10 @@ import { orderStage } from '@/core/vocab/orderPhases'
 import { isAwaitingPayment } from '@/orders/order'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
+import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
+import type { OrderFacts } from '../orders/orderFacts'
 import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellOutage } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
@@ -93,6 +95,10 @@ function tellFailure({ store, order, run, at }: Acting, reason: string) {
   tellOutage(store, `${run.source} ${order.shop_id}`, { rights: ['orders'], shop_id: order.shop_id, text }, at)
 }
 
+const WAYBILL_TASK = /^Створити ТТН вручну/
+export const isWaybillTaskOpen = (store: Store, { id }: Pick<OrderFacts, 'id'>) =>
+  store.task.where('order', id).some(({ title, completed_at }) => WAYBILL_TASK.test(title) && !completed_at)
+
 export function leaveFailed(acting: Acting, reason: string) {
   const byHand = BY_HAND[acting.action.type]
   if (byHand) handOver(acting, byHand, reason)
@@ -110,7 +116,7 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^Створити ТТН вручну/)),
+  on('waybill.made', (heard) => closeTasks(heard, WAYBILL_TASK)),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
 ]

@@ -106,5 +106,7 @@ export function costOfParts(batches: readonly StockBatch[], parts: readonly Batc
 export const withParts = (batches: readonly StockBatch[], parts: readonly BatchPart[]): StockBatch[] =>
   batches.map((batch) => {
     const part = parts.find((one) => one.batch === batch.id)
-    return part ? { ...batch, qty_remaining: batch.qty_remaining - part.qty } : batch
+    if (!part) return batch
+    const qty_remaining = batch.qty_remaining - part.qty
+    return { ...batch, qty_remaining, qty_total: Math.max(batch.qty_total, qty_remaining) }
   })

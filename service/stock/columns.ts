@@ -90,13 +90,15 @@ function withAttributes(table: Table): Table {
   return withColumns(table, titles, told)
 }
 
-/** «Залишок Київ» and «Склад 2», but not «Залишок на початок» or «Залишок, шт». */
+/** «Залишок Київ» and «Склад 2» are called by their names, not so «Залишок на початок» and «Залишок факт». */
 const WAREHOUSE =
-  /^(залиш|остат|склад)\S* (?!(на )?(поч|нач|кін[це.]|кон[це]|\d+\.)|мін|мин|макс|сум|варт|стоим|резерв|в дороз|в пут|раз|вс|ус|заг|общ|(шт|уп|ящ|грн|[оє]д|ед)([^а-яіїєґ]|$))[«"(]?[\p{L}\d№]/u
+  /^([Зз]алиш|[Оо]стат)\S* (на складі |[ву] )?["«(]?\p{Lu}\p{Ll}|^[Сс]клад (№ ?)?["«(]?(\d|\p{Lu}\p{Ll})/u
+/** The same pieces, offered there. */
+const OFFERED = /prom|пром|rozetka|розетк|[еэ]піцентр|эпицентр|kasta|сайт|olx|shop/i
 /** Where each warehouse has a column, and none tells their total, one more adds them up. */
 function withWarehouses(table: Table, columns: Columns<string>) {
   const { header, lines } = table
-  const places = header.flatMap((title, place) => (WAREHOUSE.test(plainTitle(title)) ? place : []))
+  const places = header.flatMap((title, place) => (WAREHOUSE.test(title) && !OFFERED.test(title) ? place : []))
   const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
   if (places.length < 2 || !places.includes(columns.qty ?? places[0] ?? -1) || !lines.every(isCount))
     return { ...table, columns }
@@ -108,8 +110,12 @@ function withWarehouses(table: Table, columns: Columns<string>) {
   return { ...withColumns(table, [title], told), columns: { ...columns, qty: header.length } }
 }
 
-/** «S», «2XL», «42», «42-44», also with letters that only look Latin. */
-const SIZE_NAME = /^(x{0,5}[sml]|[2-9]xl|\d\d([-/]\d\d)?)$/
+/** «S», «2XL», «42», «42-44», «116», but no month; also with letters that only look Latin. */
+const SIZE_NAME = /^(x{0,5}[sml]|[2-9]xl|(1[6-9]|[2-9]\d|1[0-7]\d)([-/]\d\d\d?)?)$/
+const SIZE_QTY = 'Кількість за розміром'
+/** Of the columns for sizes, the empty ones are neither bought nor need a card. */
+export const isEmptySize = (header: readonly string[], line: Line, qty: number | undefined) =>
+  header[qty ?? -1] === SIZE_QTY && textAt(line, qty) === '0'
 /** Where each size has a column, every one becomes a line: an empty cell says that none are left. */
 function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }) {
   const places = header.flatMap((title, place) => (SIZE_NAME.test(withLatinTwins(title.toLowerCase())) ? place : []))
@@ -118,12 +124,14 @@ function withSizeLines({ header, lines, columns }: Table & { columns: Columns<st
   const { qty, cost_total: _ofAll, ...others } = columns
   const sized = lines.flatMap((line) => {
     const cells = header.map((_, at) => line.cells[at] ?? '')
-    const isSized = places.some((place) => textAt(line, place))
+    // A line that names no goods only adds up the others.
+    const namesGoods = [columns.sku, columns.name, columns.color].some((place) => textAt(line, place))
+    const isSized = namesGoods && places.some((place) => textAt(line, place))
     const told = isSized ? places.map((place) => [header[place] ?? '', cells[place] || '0']) : [['', textAt(line, qty)]]
     return told.map((more) => ({ ...line, cells: [...cells, ...more] }))
   })
   const found = { ...others, size: header.length, qty: header.length + 1 }
-  return { header: [...header, 'Розмір', 'Кількість за розміром'], lines: sized, columns: found }
+  return { header: [...header, 'Розмір', SIZE_QTY], lines: sized, columns: found }
 }
 
 const SIZE_TITLES = [...PRODUCT_TITLES.size, KIND_TITLE]
@@ -144,6 +152,25 @@ function sizeColumns(table: Table, columns: Columns<string>, known: readonly num
     seen.set(goods, line)
   }
   return known
+}
+
+/** Whatever differs between the sizes of a model. */
+const OF_ONE_SIZE = ['qty', 'barcode', 'cost_total']
+/**
+ * Cells that are merged over several lines hold their text in the first: below it, a line tells little more than its size.
+ * Where that has an article of its own, only the name is shared.
+ */
+export function withMergedCells(lines: readonly Line[], columns: Columns<string>): Line[] {
+  const { name, sku, size, color } = columns
+  const own = new Set(OF_ONE_SIZE.map((key) => columns[key]))
+  let above: Line | undefined
+  return lines.map((line) => {
+    const isMore = name !== undefined && !textAt(line, name) && (textAt(line, size) || textAt(line, color))
+    const isShared = (place: number) => (textAt(line, sku) ? place === name : !own.has(place))
+    const cells = above?.cells.map((cell, place) => line.cells[place] || (isShared(place) ? cell : ''))
+    above = isMore && cells ? { ...line, cells } : line
+    return above
+  })
 }
 
 /** Between the titles of columns that tell the sizes together. */
@@ -246,8 +273,9 @@ export function sumReader(header: readonly string[]) {
   }
 }
 
-/** The last line of a report, which only adds up the others. */
-export const isTotalsLine = (text: string) => /^(разом|всього|усього|підсумок|итого|всего|total)\s*:?$/i.test(text)
+/** The last line of a report, which only adds up the others, and that of the tax in it. */
+export const isTotalsLine = (text: string) =>
+  /^((разом|всього|усього|підсумок|итого|всего|total)( (без|[зсв]) (пдв|ндс))?|(пдв|ндс)( \d+ ?%)?)\s*:?$/i.test(text)
 
 const filledCells = ({ cells }: Line) => cells.filter((cell) => cell.trim())
 export const addsUp = (line: Line) => isTotalsLine(filledCells(line)[0]?.trim() ?? '')

@@ -4,7 +4,18 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { ownSku } from '@/stock/stock'
 import { roundedRate, sumOf } from '../core/money'
 import { MOST_PIECES } from './asked'
-import { addsUp, type Columns, codeAt, goodsLines, type Line, numberAt, piecesAt, sumReader, textAt } from './columns'
+import {
+  addsUp,
+  type Columns,
+  codeAt,
+  goodsLines,
+  type Line,
+  numberAt,
+  piecesAt,
+  sumReader,
+  textAt,
+  withMergedCells,
+} from './columns'
 import { type Sized, toldApart } from './fileSizes'
 import { hasSameTraits } from './traits'
 
@@ -147,24 +158,8 @@ export function withTotalCost(lines: readonly Line[], columns: Columns<ProductFi
   return isAdded && Math.abs(worth - costAt(total)) > 1 ? { ...others, cost_total: cost } : columns
 }
 
-/** Whatever differs between the sizes of a model. */
-const OF_ONE_SIZE: readonly (ProductField | undefined)[] = ['qty', 'barcode', 'cost_total']
-/**
- * Cells that are merged over several lines hold their text in the first: below it, a line tells little more than its size.
- * Where that has an article of its own, only the name is shared.
- */
-function withMergedCells(lines: readonly Line[], columns: Columns<ProductField>): Line[] {
-  const { name, sku, size, color } = columns
-  const own = new Set(OF_ONE_SIZE.map((key) => key && columns[key]))
-  let above: Line | undefined
-  return lines.map((line) => {
-    const isMore = name !== undefined && !textAt(line, name) && (textAt(line, size) || textAt(line, color))
-    const isShared = (place: number) => (textAt(line, sku) ? place === name : !own.has(place))
-    const cells = above?.cells.map((cell, place) => line.cells[place] || (isShared(place) ? cell : ''))
-    above = isMore && cells ? { ...line, cells } : line
-    return above
-  })
-}
+/** Several lines come of one row where each size has a column. */
+const rowsOf = (lines: readonly Line[]) => new Set(lines.map(({ row }) => row)).size
 
 export function readProducts(
   { header, lines }: { header: readonly string[]; lines: readonly Line[] },
@@ -195,8 +190,8 @@ export function readProducts(
   }
   return {
     products: withOwnBarcodes([...bySku.values()]),
-    rows: new Set(ownFirst.map(({ row }) => row)).size,
+    rows: rowsOf(ownFirst),
     merged: marketplace < 0 ? named.length - bySku.size : 0,
-    no_sku: read.length - articled.length,
+    no_sku: rowsOf(ownFirst.filter((_, place) => !read[place]?.sku)),
   }
 }

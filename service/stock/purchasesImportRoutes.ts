@@ -12,7 +12,18 @@ import { route } from '../core/route'
 import { readTable } from '../core/tables'
 import { MOST_PIECES, pushedTo } from './asked'
 import { articleReader, pushErrors } from './cardFacts'
-import { addsUp, type Columns, currencyIn, type Line, numberAt, priceAt, splitTable, textAt } from './columns'
+import {
+  addsUp,
+  type Columns,
+  currencyIn,
+  isEmptySize,
+  type Line,
+  numberAt,
+  priceAt,
+  splitTable,
+  textAt,
+  withMergedCells,
+} from './columns'
 import { readProducts, withTotalCost } from './productFile'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
 import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
@@ -142,7 +153,9 @@ export default [
       const missing = (['sku', 'qty', 'unit_cost'] as const).filter((key) => columns[key] === undefined)
       if (missing.length > 0) refuse(400, `У файлі немає колонок: ${missing.join(', ')}`)
       const aids = { header, today: kyivDay(now), readArticle: articleReader(store), readSizes: sizeReader(call) }
-      const purchases = lines.filter((line) => !addsUp(line)).map((line) => readPurchase(store, line, columns, aids))
+      const isBought = (line: Line) => !addsUp(line) && !isEmptySize(header, line, columns.qty)
+      const bought = withMergedCells(lines, columns).filter(isBought)
+      const purchases = bought.map((line) => readPurchase(store, line, columns, aids))
       const valid = purchases.filter(({ problems }) => problems.length === 0)
       const invalid = purchases.filter(({ problems }) => problems.length > 0)
       if (query.dry_run)

@@ -33,6 +33,16 @@ test('one piece too many is sold: only its buyer waits for the next purchase, an
   expect(costs.map(({ body }) => body.economics.cogs)).toEqual([50, 50, 100])
 })
 
+test('a piece that was sold before a purchase and comes back after it costs what those beside it do', async () => {
+  const sku = 'BACK-LATER'
+  await ask('POST /api/manual/products', { name_uk: 'Глек', sku, price: 500, qty: 3, cost_price: 100 })
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 1, price: 500 }] })).body
+  await ask('POST /api/master-stock/batch', { sku, qty: 3, cost_price: 200 })
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  const [row] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
+  expect(row).toMatchObject({ qty: 6, stock_value: 900, batches_total_qty: 6 })
+})
+
 test('pieces that an order has waited for cost what each has cost, and go back to their batches', async () => {
   const sku = 'CANDLE-TO-ORDER'
   await ask('POST /api/manual/products', { name_uk: 'Свічка на замовлення', sku, price: 500, qty: 0 })

@@ -3,7 +3,7 @@ import { dotted, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { roundedRate, sumIfKnown } from '../core/money'
+import { roundedRate, sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -540,7 +540,13 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   } else if (!given) {
     // A place that isn't the fullest gets pieces that the row has shown all along.
     const back = Math.min(Math.max(0, ...Object.values(shares)), qty - known)
-    parts = partsToGiveBack(held, Math.max(qty - old_qty, back))
+    const returned = Math.max(qty - old_qty, back)
+    parts = partsToGiveBack(held, returned)
+    // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
+    const given = -sumOf(parts, (part) => part.qty)
+    const loose = Math.min(returned, qty - known) - given
+    const earlier = row.batches.find(({ was_there }) => was_there)
+    if (holderOf(why) && earlier && loose > 0) parts = [...parts, { batch: earlier.id, qty: -loose }]
   }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.

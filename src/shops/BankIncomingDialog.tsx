@@ -50,7 +50,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
     )
   }
 
-  /** Several orders stand under one another there, and the money that went to a wrong one is looked for in its card. */
+  /** Orders stand there under one another, and a payment may set off a waybill and an SMS by the seller's own rules. */
   async function choose(incoming: BankIncomingRecord, order: OrderRecord) {
     const { order_id, marketplace, amount_total } = order
     const [sum, price] = [incoming.amount_uah, amount_total].map((one) => formatUah(one, { digits: 'exact' }))

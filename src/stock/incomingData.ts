@@ -7,7 +7,7 @@ import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
 import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
 import './stockContract'
-import { changingStock, INCOMING } from './stockData'
+import { changingStock, INCOMING, readQty } from './stockData'
 
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
@@ -50,6 +50,22 @@ export async function changeOrderedBy(id: number, pieces: number) {
   await changingStock(sendJson('PATCH', at('/api/incoming/:id', { id }), { qty_ordered }))
   await showIncoming({ ...now, qty_ordered })
 }
+/** What of the awaited goods `work` brings into stock, where its answer names only their number. */
+export async function watchArrivals<Answer>(awaited: readonly IncomingGoodsRecord[], work: () => Promise<Answer>) {
+  const articles = [...new Set(awaited.map(({ sku }) => sku))]
+  // Whoever can't be asked now has come to nothing that is known: the work itself is done all the same.
+  const countAll = () => Promise.all(articles.map((sku) => readQty(sku).catch(() => undefined)))
+  const before = await countAll()
+  const answer = await work()
+  const after = await countAll()
+  const arrived = articles.flatMap((sku, place) => {
+    const [had, has] = [before[place], after[place]]
+    const qty = had === undefined || has === undefined ? 0 : (has ?? 0) - (had ?? 0)
+    return qty > 0 ? [{ sku, qty }] : []
+  })
+  return { answer, arrived }
+}
+
 /** So many pieces have come into stock by another way: first those that were ordered as one such lot, else the oldest. */
 export async function takeOffTheWay(sku: string, pieces: number) {
   const awaited = (await readOnce(INCOMING))

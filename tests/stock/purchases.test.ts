@@ -229,7 +229,7 @@ test('a name typed in place of a code finds its goods, and means none of them th
 })
 
 test('files bring goods, purchases and debts', async ({ page }) => {
-  await openStock(page)
+  const { headers } = await openStock(page)
   await fromMenu(page, 'Імпорт товарів з файлу')
   await chooseTable(
     page,
@@ -249,14 +249,19 @@ test('files bring goods, purchases and debts', async ({ page }) => {
   const row = await findRow(page, 'NEW-1')
   await expect(row.qty).toHaveText('5')
 
+  await page.request.post('/api/incoming', { headers, data: { sku: 'NEW-1', qty: 10 } })
   await fromMenu(page, 'Імпорт закупок (CSV)')
   await expect(dialog(page)).toContainText('Завантажити шаблон')
   await chooseTable(page, 'sku,qty,unit_cost\nNEW-1,10,60\nNEW-1,багато,60')
   await expect(dialog(page)).toContainText('Готові: 1 · Помилки: 1')
   await button(dialog(page), 'Імпортувати 1').click()
   await expect(dialog(page)).toContainText('Створено 1 партій')
+  // They were announced, and would come in once more.
+  await expect(dialog(page).getByRole('checkbox', { name: /ще 10 шт рахується в дорозі/ })).toBeChecked()
+  await button(dialog(page), 'Готово').click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(row.qty).toHaveText('15')
-  await page.keyboard.press('Escape')
+  await expect(row.getByTitle(/шт в дорозі/)).toHaveCount(0)
 
   await fromMenu(page, 'Перенос з 1С / BAS')
   await expect(dialog(page)).toContainText('Дата сальдо')

@@ -53,13 +53,15 @@ test('a count of the whole shelf puts on sale only what is not sold yet', async 
   const sent: string[] = []
   page.on('request', (request) => request.url().endsWith('/set') && sent.push(request.postData() ?? ''))
   await button(page, 'На всій полиці 110: у продажу 70').click()
+  // Whoever has said so once counts on with the keys alone.
   await row.qty.click()
+  await expect(row.getByLabel('Залишок, шт')).toHaveValue('110')
   await page.keyboard.type('108')
-  await button(page, 'На всій полиці 108: у продажу 68').click()
+  await page.keyboard.press('Enter')
   await expect(row.qty).toHaveText('68')
   await row.qty.click()
   await page.keyboard.type('60')
-  await row.getByText('SHELF-1').click()
+  await button(page, 'Без проданих 60: у продажу 60').click()
   await expect(row.qty).toHaveText('60')
 
   // More than there were: the others are still to come, whatever lies there.

@@ -9,9 +9,12 @@ import { DropZone } from '@/ui_kit/DropZone'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Loading } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
+import { AnnouncedNote } from '../AnnouncedNote'
+import { type ArrivedGoods, useAnnounced } from '../announced'
+import { watchArrivals } from '../incomingData'
 import { LineText, Toned } from '../pieces'
 import type { PurchasesCsvPreview, PurchasesCsvResult } from '../stock'
-import { rereadStock } from '../stockData'
+import { rereadStock, useIncoming } from '../stockData'
 import { downloadPurchasesTemplate, importPurchasesCsv, validatePurchasesCsv } from './importData'
 
 const MOST_ERRORS = 10
@@ -24,6 +27,10 @@ export default function PurchasesCsvImportDialog({ onClose }: { onClose: () => v
   const [result, setResult] = useState<PurchasesCsvResult | null>(null)
   const { write, isRunning, error, forgetFailure } = useWrite()
   const isImporting = isRunning('import')
+  const { data: incoming = [] } = useIncoming()
+  const [arrived, setArrived] = useState<readonly ArrivedGoods[]>([])
+  const announced = useAnnounced(arrived)
+  const hasAnnounced = announced.goods.length > 0
   const valid = checked?.preview.valid ?? 0
 
   const handleFile = (file: File) =>
@@ -32,11 +39,14 @@ export default function PurchasesCsvImportDialog({ onClose }: { onClose: () => v
       otherwise: 'помилка валідації',
     })
   const handleImport = (file: File) =>
-    write(async () => setResult(await importPurchasesCsv(file)), {
-      key: 'import',
-      otherwise: 'помилка імпорту',
-      reread: rereadStock,
-    })
+    write(
+      async () => {
+        const { answer, arrived } = await watchArrivals(incoming, () => importPurchasesCsv(file))
+        setArrived(arrived)
+        setResult(answer)
+      },
+      { key: 'import', otherwise: 'помилка імпорту', reread: rereadStock },
+    )
   function handleOtherFile() {
     setChecked(null)
     forgetFailure()
@@ -56,9 +66,23 @@ export default function PurchasesCsvImportDialog({ onClose }: { onClose: () => v
           <div className="lg-body stk-body">
             {!checked && (isRunning('check') ? <Loading text="Читаю файл…" /> : <FileChoice onFile={handleFile} />)}
             {checked && !result && <Preview name={checked.file.name} {...checked.preview} />}
-            {result && <Result result={result} onRead={close} />}
+            {result && <Result result={result} isRead={!hasAnnounced} onRead={close} />}
+            {result && <AnnouncedNote announced={announced} />}
             <ErrorNote error={error} />
           </div>
+          {result && hasAnnounced && (
+            <DialogFooter>
+              <Button
+                icon={Check}
+                size="lg"
+                kind="primary"
+                isBusy={isRunning('arrived')}
+                onClick={() => write(() => announced.takeOff().then(close), { key: 'arrived' })}
+              >
+                Готово
+              </Button>
+            </DialogFooter>
+          )}
           {checked && !result && (
             <DialogFooter>
               <Button size="lg" disabled={isImporting} onClick={handleOtherFile}>
@@ -141,14 +165,20 @@ const Preview = ({ name, total_rows, valid, invalid, preview, errors }: Purchase
   </>
 )
 
+interface ResultProps {
+  result: PurchasesCsvResult
+  /** Nothing beside it waits for an answer. */
+  isRead: boolean
+  onRead: () => void
+}
 /** A result without failures needs no answer: the dialog closes after a moment. */
-function Result({ result, onRead }: { result: PurchasesCsvResult; onRead: () => void }) {
+function Result({ result, isRead, onRead }: ResultProps) {
   const { created, pushed, failed_count, failed = [] } = result
   const handleRead = useEffectEvent(onRead)
   useEffect(() => {
-    if (failed_count) return
+    if (failed_count || !isRead) return
     return afterSeen(() => handleRead(), RESULT_MS)
-  }, [failed_count])
+  }, [failed_count, isRead])
   const failures = failed.slice(0, MOST_FAILURES).map((one) => `#${one.row} ${one.sku}: ${one.error ?? one.warn_push}`)
   return (
     <Note isNews tone={failed_count > 0 ? 'warning' : 'positive'}>

@@ -1,5 +1,5 @@
 import { Minus, Plane, Plus } from 'lucide-react'
-import { type RefObject, useEffect, useRef, useState } from 'react'
+import { type MouseEvent, type RefObject, useEffect, useRef, useState } from 'react'
 import { useChosen } from '@/core/api/useChoices'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
@@ -8,7 +8,7 @@ import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Popover } from '@/ui_kit/Popover'
 import { qtyTone } from '../stockList'
 import { parseWhole } from '../typed'
-import { qtyKey } from './useRowActions'
+import { qtyKey, type RowActions } from './useRowActions'
 
 interface Props {
   sku: string
@@ -19,8 +19,12 @@ interface Props {
   toSend: number
   /** Its quantity follows from its parts. */
   isKit: boolean
+  /** Whether the counts that are typed are those of whole shelves. */
+  counting: Readonly<RowActions['counting']>
   /** `seen` stood there when the field was opened. */
   onSet: (qty: number, seen: number | null) => void
+  /** So many lie there, with those that are sold. */
+  onSetShelf: (count: number, seen: number | null) => void
   onMinus: () => void
   onPlus: () => void
   onPlane: () => void
@@ -36,7 +40,9 @@ export function StockQtyStepper({
   planeCount,
   toSend,
   isKit,
+  counting,
   onSet,
+  onSetShelf,
   onMinus,
   onPlus,
   onPlane,
@@ -45,9 +51,13 @@ export function StockQtyStepper({
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
   const field = useRef<HTMLInputElement>(null)
+  const isShelf = toSend > 0 && value !== null && counting.isWholeShelf
+  const there = Math.max(0, (value ?? 0) + toSend)
   function handleTyped(text: string, opened: string) {
-    const qty = parseWhole(text)
-    if (qty !== null && qty !== value) onSet(qty, parseWhole(opened))
+    const [qty, seen] = [parseWhole(text), parseWhole(opened)]
+    if (qty === null) return
+    if (isShelf) onSetShelf(qty, (seen ?? 0) - toSend)
+    else if (qty !== value) onSet(qty, seen)
   }
   const qtyHint = isKit ? KIT_HINT : mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT
   return (
@@ -67,7 +77,7 @@ export function StockQtyStepper({
           aria-label="Залишок, шт"
           placeholder="шт"
           inputMode="numeric"
-          initial={String(value ?? '')}
+          initial={String((isShelf ? there : value) ?? '')}
           onSave={handleTyped}
           onClose={edit.close}
         />
@@ -95,11 +105,15 @@ export function StockQtyStepper({
       {edit.isEditing && toSend > 0 && (
         <ShelfNote
           field={field}
-          free={value ?? 0}
+          there={there}
           toSend={toSend}
-          onCounted={(qty) => {
-            // Where the shelf has too few, the row tells what is still to come for them.
-            if (qty > 0 || value === null || value > 0) handleTyped(String(qty), String(value ?? ''))
+          isUsual={isShelf}
+          onShelf={(count) => {
+            onSetShelf(count, value)
+            edit.close()
+          }}
+          onFree={(qty) => {
+            onSet(qty, value)
             edit.close()
           }}
         />
@@ -131,23 +145,27 @@ export function StockQtyStepper({
 
 interface ShelfProps {
   field: RefObject<HTMLInputElement | null>
-  free: number
+  /** So many should lie there. */
+  there: number
   toSend: number
-  /** With what is left of the count for sale. */
-  onCounted: (qty: number) => void
+  /** Enter means the whole shelf; else what is typed is for sale. */
+  isUsual: boolean
+  onShelf: (count: number) => void
+  onFree: (qty: number) => void
 }
 /** The shelf also holds what is sold and not sent yet: typed as it was counted, that would be on sale once more. */
-function ShelfNote({ field, free, toSend, onCounted }: ShelfProps) {
-  const there = Math.max(0, free + toSend)
+function ShelfNote({ field, there, toSend, isUsual, onShelf, onFree }: ShelfProps) {
+  const [typed, setTyped] = useState<number | null>(null)
   // Until somebody types, a press changes nothing.
-  const [count, setCount] = useState(there)
+  const count = typed ?? there
   useEffect(() => {
     const input = field.current
-    const read = () => setCount(parseWhole(input?.value ?? '') ?? 0)
+    const read = () => setTyped(parseWhole(input?.value ?? '') ?? 0)
     input?.addEventListener('input', read)
     return () => input?.removeEventListener('input', read)
   }, [field])
-  const left = Math.max(0, count - toSend)
+  // The field would save what is typed as it loses the focus.
+  const keepFocus = (event: MouseEvent) => event.preventDefault()
   return (
     <Popover
       anchor={field}
@@ -161,13 +179,16 @@ function ShelfNote({ field, free, toSend, onCounted }: ShelfProps) {
       <p>
         Ще {toSend} шт продано й чекають відправки: на полиці має бути {there}.
       </p>
-      <Button
-        // The field would save what is typed as it loses the focus.
-        onMouseDown={(event) => event.preventDefault()}
-        onClick={() => onCounted(left)}
-      >
-        На всій полиці {count}: у продажу {left}
+      <Button kind={isUsual ? 'primary' : undefined} onMouseDown={keepFocus} onClick={() => onShelf(count)}>
+        На всій полиці {count}: у продажу {Math.max(0, count - toSend)}
+        {isUsual && ' (Enter)'}
       </Button>
+      {typed !== null && (
+        <Button onMouseDown={keepFocus} onClick={() => onFree(typed)}>
+          Без проданих {typed}: у продажу {typed}
+          {!isUsual && ' (Enter)'}
+        </Button>
+      )}
     </Popover>
   )
 }

@@ -155,7 +155,9 @@ const Stepper = ({ it, displayName: name, inTransit, kit, actions }: Props) => (
     planeCount={inTransit}
     toSend={it.to_send_qty ?? 0}
     isKit={kit !== undefined}
-    onSet={(qty, seen) => actions.setStockQty(it.sku, qty, seen)}
+    counting={actions.counting}
+    onSetShelf={(count, seen) => actions.setShelfQty(it.sku, count, it.to_send_qty ?? 0, seen)}
+    onSet={(qty, seen) => actions.setFreeQty(it.sku, qty, seen)}
     onMinus={async () => {
       if (!kit || (await askFirst(writeOffQuestion(it.sku, kit)))) void actions.adjustStockQty(it.sku, -1)
     }}

@@ -99,6 +99,20 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     void chooseLast(qtyKey(sku), typed, send, report)
   }
 
+  /** Whoever has counted one whole shelf counts the next one too. */
+  const counting = { isWholeShelf: false }
+  /** What is sold and not sent yet is among the pieces: it must not be on sale once more. */
+  function setShelfQty(sku: string, count: number, toSend: number, seen: number | null) {
+    counting.isWholeShelf = true
+    const free = Math.max(0, count - toSend)
+    // Where the shelf has too few, the row tells what is still to come for them.
+    if (free !== seen && (free > 0 || seen === null || seen > 0)) setStockQty(sku, free, seen)
+  }
+  function setFreeQty(sku: string, qty: number, seen: number | null) {
+    counting.isWholeShelf = false
+    setStockQty(sku, qty, seen)
+  }
+
   async function adjustStockQty(sku: string, delta: number) {
     if (inFlight.has(sku)) return
     const typed = chosenNow<number | null>(qtyKey(sku), null)
@@ -137,7 +151,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
     }
   }
 
-  return { setStockQty, adjustStockQty, setStockCost, open }
+  return { counting, setStockQty, setShelfQty, setFreeQty, adjustStockQty, setStockCost, open }
 }
 export type RowActions = ReturnType<typeof rowActions>
 
