@@ -122,14 +122,13 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
   return { status, note, awaits_news: !until, due_at: withinHours(until ?? later(step.due_at, DAY), step.hours) }
 }
 
-/** A provider, a marketplace or a carrier that is down takes it later. */
+/** A provider or a marketplace that is down takes the message later. */
 const RETRY_HOURS = [1, 3, 12]
-/** A sale needs its receipt, and its marketplace counts the hours, however long the outage was. */
-const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt']
+/** A sale needs its parcel and its receipt, and its marketplace counts the hours, however long the outage was. */
+const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn']
 function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string): Partial<Step> {
   const isNeeded = NEEDED.includes(action.type) && at < later(run.created_at, LONGEST_WAIT)
-  const isRetried = isToBuyer(action.type) || action.type === 'ttn'
-  const pause = isNeeded ? 1 : isRetried ? RETRY_HOURS[retries] : undefined
+  const pause = isNeeded ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
   return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
 }
 

@@ -7,7 +7,15 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { allArticlesOf, articleNow, cardsOf, changeCardPrice, type ListingFacts, pushErrors } from '../stock/cardFacts'
+import {
+  allArticlesOf,
+  articleNow,
+  cardsOf,
+  changeCardPrice,
+  type ListingFacts,
+  pushErrors,
+  sellingCard,
+} from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
 import { setStock } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
@@ -125,6 +133,12 @@ export function keepOwnPrice(store: Store, card: Pick<ListingFacts, 'sku' | 'pri
   if (price === card.price) return
   const { feed, offer } = listBehind(store, card.sku) ?? {}
   if (feed?.sync_price && offer) store.supplierOffer.put({ ...offer, own_price: price })
+}
+
+/** Before an own product is made: its price is meant as well, where these goods have cost another one so far. */
+export function keepFirstPrice(store: Store, sku: string, price: number) {
+  const before = sellingCard(store, sku)?.price ?? store.stock.get(sku)?.price
+  if (price > 0 && before !== undefined) keepOwnPrice(store, { sku, price: before }, price)
 }
 
 /** Keeps the offer; its linked row and that row's cards take its quantity and price. */

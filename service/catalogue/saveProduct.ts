@@ -20,7 +20,7 @@ import { refuseCost } from '../stock/costFacts'
 import { kitsWith } from '../stock/kitFacts'
 import { isCountedApart } from '../stock/places'
 import { kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
-import { keepOwnPrice } from './feedFacts'
+import { keepFirstPrice, keepOwnPrice } from './feedFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
 export interface Saver {
@@ -153,6 +153,7 @@ function beginCard(saver: Saver, body: ProductToSave, article: Article, product_
   const isKnown = rowOf(store, sku) !== undefined
   const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
   // A size without a cost of its own has the product's, as with the price.
+  keepFirstPrice(store, sku, article.price)
   const card = addCard(store, known, at, { cost_price: saver.seesCosts ? (cost_price ?? body.cost_price) : null })
   const held = figuresOf(store, card)
   // Pieces that lie there already have been counted: what was typed beside them says nothing new.

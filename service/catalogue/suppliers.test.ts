@@ -82,6 +82,25 @@ test("the stock says which price list keeps goods in step, and a price set there
   expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: null })
 })
 
+test.each(['the catalogue', 'a file'])(
+  "a new own product keeps the price that it got in %s beside a list's goods",
+  async (place) => {
+    const { post, offer } = await addFeed('opt')
+    const sku = place === 'a file' ? 'PLD-150' : 'OLV-50'
+    await post('link', { offer_id: 1002, sku })
+    const price = ((await offer(1002)).target_price ?? 0) + 100
+    const file = new FormData()
+    file.set('file', new File([`Артикул;Назва;Ціна\n${sku};Своє;${price}`], 'prices.csv'))
+    const made = await (place === 'a file'
+      ? seller('POST /api/manual/import-file', file)
+      : seller('POST /api/manual/products', { name_uk: 'Своє', sku, price }))
+    expect(made.status).toBe(200)
+    pass(3_600)
+    expect(await offer(1002)).toMatchObject({ own_price: price })
+    expect(cardsAt(sku).find(({ marketplace }) => marketplace === 'manual')).toMatchObject({ price })
+  },
+)
+
 test('goods that count under another article by now follow their price list there, and no other offer takes them', async () => {
   const { post, offer } = await addFeed('opt')
   await post('link', { offer_id: 1002, sku: 'TK-450' })

@@ -17,8 +17,8 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { buyerFigures, seenOrdersOf } from '../orders/orderIndex'
 import { analyseCall, isWorthAnalysing } from './callAi'
 import { analyticsOf } from './callAnalytics'
-import { type CallFacts, isMissed, isUnreturned, liveCallsOf, startCall, talkSeconds } from './callFacts'
-import { callRecord, liveCallRecord } from './callViews'
+import { type CallFacts, isMissed, isUnreturned, liveCalls, liveCallsOf, startCall, talkSeconds } from './callFacts'
+import { callRecord, liveCallRecord, managerName } from './callViews'
 import { recordingBytes } from './recording'
 import { canRingBrowser } from './softphoneLines'
 import { connectedPbxs } from './telephonyFacts'
@@ -138,6 +138,9 @@ export default [
     (asking): ClickToCallAnswer => {
       const { store, body, user, session, at } = asking
       const phone = normalizePhoneUa(body.phone) || refuse(400, 'Некоректний номер телефону')
+      // Two who go through the same missed calls would ring the buyer one after the other.
+      const busy = liveCalls(store).find((call) => call.phone === phone && call.user !== null)
+      if (busy) refuse(409, `${managerName(store, busy)} вже на лінії з цим номером`)
       const usable = usablePbxs(asking)
       const handset = store.softphone.get(user.id)
       const echat = usable.find(({ provider, shop_id }) => provider === 'echat' && shop_id === handset?.shop_id)

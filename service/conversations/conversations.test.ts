@@ -210,6 +210,8 @@ test('the call on the line is one’s own, then whoever rings, and never a colle
   await askAs('beside')('POST /api/binotel/click-to-call', { phone: '+380501110002' })
   const { items } = (await askAs('beside')('GET /api/binotel/live')).body
   expect(items.map((one: CallRecord) => one.phone_normalized)).toEqual(['380501110002', '380501110003'])
+  const again = await askAs('beside')('POST /api/binotel/click-to-call', { phone: '+380501110001' })
+  expect(again.body.detail).toBe('Олена Ковальчук вже на лінії з цим номером')
 })
 
 test('with Instagram its messages and comments go, and nothing else', async () => {

@@ -35,6 +35,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'to_send',
   'to_send_qty',
   'uncounted',
+  'unread_sheets',
   'untold_places',
   'value_by_channel',
   'value_own',

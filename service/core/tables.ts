@@ -6,13 +6,20 @@ const MOST_ROWS = 50_000
 const LARGEST_UNPACKED = 200 * 1024 * 1024
 const UNREADABLE = 'Не вдалося прочитати файл: потрібна таблиця XLSX або CSV'
 
-/** The rows of a workbook's sheet or of a CSV file, every cell as trimmed text; empty rows keep their place. */
-export async function readTable({ bytes }: { name?: string; bytes: Buffer }): Promise<string[][]> {
-  const isWorkbook = bytes.toString('latin1', 0, 2) === 'PK'
-  const rows = await (isWorkbook ? workbookRows(bytes) : csvRows(bytes)).catch(() => refuse(400, UNREADABLE))
-  if (rows.length > MOST_ROWS) refuse(400, `У файлі забагато рядків: до ${MOST_ROWS}`)
-  return rows.map((row) => row.map(cellText))
+interface Read<Cell> {
+  rows: Cell[][]
+  /** The workbook's further sheets that hold tables too. */
+  otherSheets: string[]
 }
+/** The rows of a workbook's sheet or of a CSV file, every cell as trimmed text; empty rows keep their place. */
+export async function readSheetOf({ bytes }: { name?: string; bytes: Buffer }): Promise<Read<string>> {
+  const isWorkbook = bytes.toString('latin1', 0, 2) === 'PK'
+  const reading = isWorkbook ? workbookRows(bytes) : csvRows(bytes).then((rows) => ({ rows, otherSheets: [] }))
+  const { rows, otherSheets } = await reading.catch(() => refuse(400, UNREADABLE))
+  if (rows.length > MOST_ROWS) refuse(400, `У файлі забагато рядків: до ${MOST_ROWS}`)
+  return { rows: rows.map((row) => row.map(cellText)), otherSheets }
+}
+export const readTable = async (file: { bytes: Buffer }) => (await readSheetOf(file)).rows
 
 function cellText(cell: unknown): string {
   if (cell instanceof Date) return (cell.toJSON() ?? '').replace('T00:00:00.000Z', '')
@@ -24,11 +31,8 @@ function cellText(cell: unknown): string {
     .replace(/^="(\+?\d+)"$/, '$1')
 }
 
-async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
-  const [{ unzipSync }, { default: readSheets, readSheet }] = await Promise.all([
-    import('fflate'),
-    import('read-excel-file/node'),
-  ])
+async function workbookRows(bytes: Buffer): Promise<Read<unknown>> {
+  const [{ unzipSync }, { default: readSheets }] = await Promise.all([import('fflate'), import('read-excel-file/node')])
   let unpacked = 0
   unzipSync(bytes, {
     filter: ({ originalSize }) => {
@@ -38,10 +42,11 @@ async function workbookRows(bytes: Buffer): Promise<unknown[][]> {
   })
   if (unpacked > LARGEST_UNPACKED) throw new Error('The workbook is too large')
   const rowsOf = async (workbook: Buffer) => {
-    const first = await readSheet(workbook)
-    if (isTable(first)) return first
-    const others = (await readSheets(workbook)).map(({ data }) => data).filter(isTable)
-    return others.length === 1 && others[0] ? others[0] : first
+    const sheets = await readSheets(workbook)
+    const tables = sheets.filter(({ data }) => isTable(data))
+    const read = tables.length === 1 ? tables[0] : sheets[0]
+    const otherSheets = tables.filter((one) => one !== read).map(({ sheet }) => sheet)
+    return { rows: read?.data ?? [], otherSheets }
   }
   // 1C names the texts of its workbooks "SharedStrings.xml", and refers to them as "sharedStrings.xml".
   const renamed = () => bytes.toString('latin1').replaceAll('xl/SharedStrings.xml', 'xl/sharedStrings.xml')

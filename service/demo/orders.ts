@@ -133,10 +133,11 @@ export class OrderReplay {
     const delivery = chooseDelivery(random, marketplace, buyer)
     const payment_status = firstPayment(random, payment)
     const recipient = random() < 0.12 ? makeBuyer(random) : null
+    const status = pick(random, codes.new)
     const order: NewOrder = {
       marketplace,
       shop_id: shop,
-      status: pick(random, codes.new),
+      status: status === 'PaymentReceived' && payment_status !== 'paid' ? 'Created' : status,
       order_id: marketplace === 'prom' ? String(id) : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
       ...clientOf(buyer),
       client_notes: random() < 0.07 ? pick(random, NOTES) : '',

@@ -6,16 +6,28 @@ import { customerOf, phoneToKeep } from '../crm/customerFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
 const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/)
-const isWithin = (part: string, name: string) => wordsOf(part).every((word) => wordsOf(name).includes(word))
+type Compare = (one: string, other: string) => boolean
+const isWithin = (part: string, name: string, isSame: Compare = Object.is) =>
+  wordsOf(part).every((word) => wordsOf(name).some((other) => isSame(word, other)))
+/** But for one letter that is wrong, missing or too much, or two that have changed places: names are typed by ear. */
+function isSameBySound(one: string, other: string): boolean {
+  const shorter = Math.min(one.length, other.length)
+  let [start, end] = [0, 0]
+  while (start < shorter && one[start] === other[start]) start++
+  while (end < shorter - start && one.at(-1 - end) === other.at(-1 - end)) end++
+  const [left, right] = [one.slice(start, one.length - end), other.slice(start, other.length - end)]
+  return Math.max(left.length, right.length) < 2 || (left.length === 2 && left === [...right].reverse().join(''))
+}
 /** People write the surname first, or last, and leave the patronymic out, or the surname. */
-const isSamePerson = (one: string, other: string) => isWithin(one, other) || isWithin(other, one)
+const isSamePerson = (one: string, other: string, isSame?: Compare) =>
+  isWithin(one, other, isSame) || isWithin(other, one, isSame)
 const isSamePhone = (one: string, other: string) => one === other || normalizePhoneUa(one) === normalizePhoneUa(other)
 
 /** First name and surname. The form shows them in this order; one that knows no name asks for the surname first. */
 function namesIn(name: string, order: OrderFacts): [first: string, last: string] {
   const [first = '', ...rest] = name.trim().split(/\s+/)
   const last = rest.join(' ')
-  const isSurnameFirst = !parcelRecipient(order).name || isWithin(first, order.client_last_name)
+  const isSurnameFirst = !parcelRecipient(order).name || isWithin(first, order.client_last_name, isSameBySound)
   return isSurnameFirst && last ? [last, first] : [first, last]
 }
 
@@ -23,7 +35,8 @@ type Place = Partial<Pick<OrderFacts, 'delivery_address' | 'np_address' | 'raw'>
 
 /**
  * What the seller has corrected in a waybill's form holds for the order: its next parcel, its messages and its search go
- * by it. Another name is somebody who receives the parcel for the buyer; with the buyer's own name the phone is his.
+ * by it. Another name is somebody who receives the parcel for the buyer; with the buyer's own name the phone is his, and
+ * with his phone a name that sounds the same is his too, without its slips.
  */
 export function correctRecipient(
   store: Store,
@@ -37,7 +50,8 @@ export function correctRecipient(
   const phone = phoneToKeep(typed)
   const [first_name, last_name] = namesIn(name, order)
   const buyer = fullName(order.client_first_name, order.client_last_name)
-  if (buyer && !isSamePerson(name, buyer)) {
+  const isSame = isSamePhone(typed, order.phone) ? isSameBySound : undefined
+  if (buyer && !isSamePerson(name, buyer, isSame)) {
     const recipient = { recipient_first_name: first_name, recipient_last_name: last_name, recipient_phone: phone }
     return editOrder(store, order, { ...place, ...recipient }, at)
   }

@@ -65,6 +65,19 @@ test('a marketplace whose key has ended takes nothing and brings no orders; once
   expect(orderNow(id).status).toBe('received')
 })
 
+test('a sync that every marketplace has refused makes nothing look newer', async () => {
+  const seenAt = async () => (await ask('GET /api/sync/state')).body.rozetka_orders.last_synced_at
+  await ask('POST /api/sync/rozetka/all')
+  await pass(1)
+  const before = await seenAt()
+  for (const answer of ['refuses', 'works'] as const) {
+    await play('1 rozetka_api_token', answer)
+    await ask('POST /api/sync/rozetka/all')
+    await pass(1)
+    expect((await seenAt()) === before).toBe(answer === 'refuses')
+  }
+})
+
 test('what came to an account while its key had ended pays its order once that is renewed', async () => {
   const { id, order_id } = arrive()
   await play('1 mono_token', 'refuses')

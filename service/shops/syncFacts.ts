@@ -1,6 +1,9 @@
+import { CONNECTED_KEYS } from '@/core/vocab/channels'
 import { later } from '../core/days'
 import { progressOf } from '../core/due'
 import type { Store } from '../core/facts'
+import { endedKeyText } from './endedKeys'
+import { isSynced } from './shopFacts'
 
 type Entity = 'products' | 'orders'
 /** How long each kind of work takes, from the start of the sync. */
@@ -14,6 +17,8 @@ export interface SyncFacts {
   /** When the sync before it ended. */
   before: Record<Entity, string | null>
   hasBrought: boolean
+  /** No marketplace has taken its key, so nothing is any newer. */
+  is_refused?: boolean
 }
 declare module '../core/facts' {
   interface Facts {
@@ -25,9 +30,9 @@ export const isOver = ({ started_at }: SyncFacts, entity: Entity, now: Date) =>
   progressOf(started_at, now, LASTS[entity]).isOver
 const isRunning = (sync: SyncFacts, now: Date) => ENTITIES.some((entity) => !isOver(sync, entity, now))
 
-export function endOf({ started_at, before }: SyncFacts, entity: Entity, now: Date) {
+export function endOf({ started_at, before, is_refused }: SyncFacts, entity: Entity, now: Date) {
   const progress = progressOf(started_at, now, LASTS[entity])
-  return progress.isOver ? progress.ends_at : before[entity]
+  return progress.isOver && !is_refused ? progress.ends_at : before[entity]
 }
 
 export function startSync(store: Store, id: SyncFacts['id'], now: Date) {
@@ -41,7 +46,18 @@ export function startSync(store: Store, id: SyncFacts['id'], now: Date) {
       orders: last ? endOf(last, 'orders', now) : null,
     },
     hasBrought: false,
+    is_refused: isRefused(store, id),
   })
+}
+function isRefused(store: Store, id: SyncFacts['id']): boolean {
+  const connected = store.shop
+    .all()
+    .flatMap((shop) =>
+      CONNECTED_KEYS.filter((key) => (key === 'rozetka') === (id === 'rozetka') && isSynced(shop, key)).map((key) =>
+        endedKeyText(store, shop.id, key),
+      ),
+    )
+  return connected.length > 0 && connected.every((refusal) => refusal !== null)
 }
 
 /** A marketplace's first load has ended: from now on its usual syncs go on. */

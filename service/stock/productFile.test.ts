@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readTable } from '../core/tables'
+import { readSheetOf, readTable, workbookBytes } from '../core/tables'
 import { splitTable } from './columns'
 import { readProducts } from './productFile'
 import { PRODUCT_TITLES } from './titles'
@@ -17,7 +17,7 @@ test.each([
   ],
   [
     'a column for each size',
-    'Артикул;Назва;Ціна;S;М;Разом\nA-1;Худі;900;3;;3\nA-2;Шарф;300;;;\nРазом;;;3;0;3',
+    'Артикул;Назва;Ціна;S;М;Разом\nA-1;Худі;900;3;;3\nA-2;Шарф;300;;;\nРазом;;;3;0;3\n;;;3;0;3',
     ['A-1-S 3 900', 'A-1-M 0 900', 'A-2 null 300'],
   ],
   [
@@ -30,6 +30,12 @@ test.each([
     'Код;Товар;К-сть;Ціна без ПДВ\nA-1;Чашка;2;50\n;;Разом без ПДВ:;100\n;;ПДВ 20%:;20\n;;Всього з ПДВ:;120',
     ['A-1 2 50'],
   ],
+  [
+    'what was counted and what should be there',
+    'Артикул;Назва;Залишок облік;Залишок факт\nA-1;Миска;3;3',
+    ['A-1 3 null'],
+  ],
+  ['what each marketplace offers', 'Артикул;Назва;Залишок Prom;Залишок Розетка\nA-1;Миска;3;3', ['A-1 3 null']],
   [
     'two columns that are no warehouses',
     'Артикул;Назва;Склад тканини;Склад підкладки\nA-1;Плащ;льон;шовк',
@@ -55,4 +61,20 @@ test.each([
   const table = splitTable(await readTable({ bytes: Buffer.from(text) }), PRODUCT_TITLES)
   const { products } = readProducts(table, table.columns, false)
   expect(products.map(({ sku, qty, price }) => `${sku} ${qty} ${price}`)).toEqual(goods)
+})
+
+test('a workbook with a sheet for each kind of goods tells which ones it leaves out', async () => {
+  const sheet = (name: string, sku?: string) => ({
+    name,
+    columns: ['Артикул', 'Назва'].map((title) => ({ title: sku ? title : '' })),
+    rows: sku ? [[sku, 'Чашка']] : [],
+  })
+  const bytes = await workbookBytes([sheet('Посуд', 'A-1'), sheet('Текстиль', 'B-1'), sheet('Аркуш3')])
+  expect(await readSheetOf({ bytes })).toEqual({
+    rows: [
+      ['Артикул', 'Назва'],
+      ['A-1', 'Чашка'],
+    ],
+    otherSheets: ['Текстиль'],
+  })
 })

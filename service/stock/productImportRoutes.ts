@@ -1,7 +1,7 @@
 import { mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
-import { keepOwnPrice } from '../catalogue/feedFacts'
+import { keepFirstPrice, keepOwnPrice } from '../catalogue/feedFacts'
 import { placeSizes, saveModels, sizeTitles, wholeModels } from '../catalogue/fileModels'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
@@ -10,7 +10,7 @@ import { sumOf } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { readTable } from '../core/tables'
+import { readSheetOf } from '../core/tables'
 import { isSynced } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldCards, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
@@ -134,6 +134,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   const isNew = makesProduct(call, product)
   const row = beginRow(store, product)
   const own = toldOwnCard(call, row.id)
+  if (isNew && !own) keepFirstPrice(store, row.id, product.price ?? 0)
   if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
   if (own && product.price) keepOwnPrice(store, own, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
@@ -194,11 +195,11 @@ export default [
         mapping: field.text(2_000).default(''),
         counts_shelf: field.flag().default(false),
       },
-      prepare: ({ upload }) => readTable(upload.needFile()),
+      prepare: ({ upload }) => readSheetOf(upload.needFile()),
     },
     (call) => {
       const { store, user, shopId, at, need, body, prepared } = call
-      const table = splitTable(prepared, PRODUCT_TITLES, sizeTitles(call))
+      const table = splitTable(prepared.rows, PRODUCT_TITLES, sizeTitles(call))
       const { header, lines } = table
       const columns = body.mapping ? chosenColumns(body.mapping) : withTotalCost(lines, table.columns)
       const { products: listed, ...counts } = readProducts(table, columns, body.sku_from_barcode)
@@ -217,6 +218,7 @@ export default [
           fields: FIELD_KEYS.map((key) => ({ key, label: PRODUCT_FIELDS[key] })),
           header,
           mapping: columns as ColumnMapping,
+          unread_sheets: prepared.otherSheets,
           has_marketplaces: store.shop.all().some((shop) => MARKET_KEYS.some((key) => isSynced(shop, key))),
           stats: { ...counts, ...stats, no_name: known.length - products.length },
           sample,

@@ -311,6 +311,20 @@ test.each([
   if (name) expect(to.name).toBe(name)
 })
 
+test.each([
+  ['Ганна Мороз', 'Ганна Мороз'],
+  ['Морозз Ганна', 'Ганна Морозз'],
+  ['Петро Гай', 'Гнна Морозз'],
+])('a name that was misheard is corrected by the waybill to %s: the buyer is %s', async (recipient_name, buyer) => {
+  const phone = `+38067700${String(recipient_name.length).padStart(4, '0')}`
+  const customer = { first_name: 'Гнна', last_name: 'Морозз', phone }
+  const items = [{ sku: 'TK-450', qty: 1 }]
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 1, customer, items })).body
+  const form = await formFor('7', { recipient_name, recipient_phone: phone })
+  expect((await ask(`POST /api/orders/${id}/np-ttn`, form)).status).toBe(200)
+  expect((await ask(`GET /api/customers?q=${encodeURIComponent(phone)}`)).body.items).toMatchObject([{ name: buyer }])
+})
+
 test('a buyer whose name came with the waybill alone is greeted by it, not by the surname', async () => {
   const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
   records.change((open) => {

@@ -64,15 +64,20 @@ export function routineRequest(key: RoutineKey, shopId: number, chosen: RoutineC
 export const CONNECT_REGISTER = 'Підключіть касу (Checkbox або Вчасно.Каса) в Налаштування → ФОПи'
 export const SHOP_REQUIREMENTS = {
   prom: { fields: ['has_prom'], text: 'Prom не підключено' },
-  /** Only there an order has a chat of its own. */
-  chat: { fields: ['has_prom', 'has_rozetka'], text: 'Потрібен Prom чи Розетка' },
+  rozetka: { fields: ['has_rozetka'], text: 'Розетку не підключено' },
+  /** Only there an order has a chat of its own, and is paid online before it goes. */
+  prom_or_rozetka: { fields: ['has_prom', 'has_rozetka'], text: 'Потрібен Prom чи Розетка' },
+  epicentr_or_kasta: { fields: ['has_epicentr', 'has_kasta'], text: 'Потрібен Епіцентр чи Kasta' },
+  accepting: { fields: ['has_prom', 'has_rozetka', 'has_epicentr'], text: 'Потрібен Prom, Розетка чи Епіцентр' },
   fiscal: { fields: ['has_fiscal'], text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },
   sms: { fields: ['has_sms'], text: 'Потрібен SMS-сервіс (TurboSMS або SMS-fly) у налаштуваннях ФОПа' },
 } as const
 export type Requirement = keyof typeof SHOP_REQUIREMENTS
 
 /** Why the shop can't switch it on; nothing when it can. */
-export const blockingText = (shop: ShopRecord, need: Requirement | undefined): string | null =>
-  need && !SHOP_REQUIREMENTS[need].fields.some((field) => shop[field]) ? SHOP_REQUIREMENTS[need].text : null
+export function blockingText(shop: ShopRecord, needs: readonly Requirement[] = []): string | null {
+  const lacking = needs.find((need) => !SHOP_REQUIREMENTS[need].fields.some((field) => shop[field]))
+  return lacking ? SHOP_REQUIREMENTS[lacking].text : null
+}
 
 export const activeShops = (shops: readonly ShopRecord[] = []) => shops.filter((shop) => shop.is_active !== false)

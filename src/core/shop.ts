@@ -1,7 +1,7 @@
 import { getActiveShopId } from './api/browserSession'
 import { useRead } from './api/reads'
 import { useLastKnown } from './useLastKnown'
-import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey, type MarketKey } from './vocab/channels'
+import { type ChannelKey, CONNECTED_KEYS, type ConnectedKey, channelLabel, type MarketKey } from './vocab/channels'
 import './coreContract'
 
 /** Credentials are sent, never read back: `has_…` tells whether they are there. */
@@ -129,6 +129,11 @@ export function useHasTelephony() {
 
 /** Where this ФОП sells. */
 export const channelsOfShop = (shop: ShopRecord): ConnectedKey[] => CONNECTED_KEYS.filter((key) => shop[`has_${key}`])
+/** What the steps of a set-up call its marketplace. */
+export const marketStep = (channels: readonly ConnectedKey[]): string =>
+  channels.length === 0 || channels.includes('prom') || channels.includes('rozetka')
+    ? 'Prom або Розетка'
+    : channels.map(channelLabel).join(', ')
 /** Where the account sells, in the order in which the settings offer the channels. */
 export function useConnectedChannels(): ConnectedKey[] {
   const { shops = [] } = useShops()

@@ -1,10 +1,9 @@
 import { Check } from 'lucide-react'
-import { type ShopRecord, useShops } from '@/core/shop'
+import { marketStep, type ShopRecord, useConnectedChannels, useShops } from '@/core/shop'
 import { ProgressBar } from '@/ui_kit/charts/ProgressBar'
 import './SetupProgress.css'
 
 const SETUP_ITEMS: { label: string; isDoneBy: (shop: ShopRecord) => boolean }[] = [
-  { label: 'Маркетплейс підключено (Prom або Розетка)', isDoneBy: (shop) => shop.has_prom || shop.has_rozetka },
   { label: 'Нова Пошта — для виписки ТТН', isDoneBy: (shop) => shop.has_np },
   { label: 'Telegram-сповіщення про замовлення', isDoneBy: (shop) => shop.has_telegram_bot },
   { label: 'Фіскалізація чеків', isDoneBy: (shop) => shop.has_fiscal },
@@ -14,7 +13,11 @@ const SETUP_ITEMS: { label: string; isDoneBy: (shop: ShopRecord) => boolean }[] 
 /** How far the account's connections are set up, over all its shops; gone once all is done. */
 export function SetupProgress() {
   const { shops = [] } = useShops()
-  const items = SETUP_ITEMS.map(({ label, isDoneBy }) => ({ label, isDone: shops.some(isDoneBy) }))
+  const channels = useConnectedChannels()
+  const items = [
+    { label: `Маркетплейс підключено (${marketStep(channels)})`, isDone: channels.length > 0 },
+    ...SETUP_ITEMS.map(({ label, isDoneBy }) => ({ label, isDone: shops.some(isDoneBy) })),
+  ]
   const percent = Math.round((items.filter(({ isDone }) => isDone).length / items.length) * 100)
   if (shops.length === 0 || percent === 100) return null
   return (

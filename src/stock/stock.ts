@@ -344,6 +344,8 @@ export interface ProductImportPreview {
   fields: { key: string; label: string }[]
   header: string[]
   mapping: ColumnMapping
+  /** The workbook's other sheets that hold tables. */
+  unread_sheets?: string[]
   /** Whether any is connected. */
   has_marketplaces?: boolean
   stats: Record<

@@ -145,6 +145,22 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.getByRole('button', { name: 'Розсилка' }).click()
   await expect(page.getByRole('textbox', { name: /Шаблон/ })).toHaveValue(text)
+
+  // A call leads away in the middle of it.
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
+  await page.evaluate(() => {
+    location.hash = '#calls'
+  })
+  await expect(page.getByRole('heading', { name: 'Дзвінки' })).toBeVisible()
+  await page.goBack()
+  await page
+    .getByText(/^Сплячі \d/)
+    .last()
+    .click()
+  await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
+  await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
+  await expect(page.getByText('50 вже отримали цей текст')).toBeVisible()
 })
 
 test('the history leads to its chat', async ({ page }) => {

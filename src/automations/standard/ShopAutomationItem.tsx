@@ -31,7 +31,7 @@ interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
 const switchedOff = new Map<RoutineKey, readonly ShopRecord[]>()
 
 export function ShopAutomationItem({ item, shops, ...shared }: Props) {
-  const { key, need, sub } = item
+  const { key, needs, sub } = item
   const isAccepting = key === 'auto_accept'
   const promStatuses = usePromStatuses(isAccepting)
   const { statuses } = useCrmStatuses(isAccepting)
@@ -45,7 +45,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
     if (!isOn) switchedOff.set(key, on)
     const had = new Set(switchedOff.get(key)?.map(({ id }) => id))
     const again = shops.filter(({ id }) => had.has(id))
-    const meant = (isOn ? (again.length > 0 ? again : shops) : on).filter((shop) => !isOn || !blockingText(shop, need))
+    const meant = (isOn ? (again.length > 0 ? again : shops) : on).filter((shop) => !isOn || !blockingText(shop, needs))
     const done = await Promise.all(meant.map((shop) => set(key, shop, isOn)))
     if (isOn && done.includes(true)) await offerMissed()
   }
@@ -54,7 +54,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   }
   const rows = shops.map((shop) => (
     <div key={shop.id} className="auto-box">
-      <ShopSwitch shop={shop} routine={{ key, need, title: shop.name }} onSet={switchOne} />
+      <ShopSwitch shop={shop} routine={{ key, needs, title: shop.name }} onSet={switchOne} />
       {isAccepting && (
         <AcceptSettings
           shop={shop}
@@ -86,14 +86,14 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
 
 interface SwitchProps {
   shop: ShopRecord
-  routine: { key: RoutineKey; title: string; need?: Requirement }
+  routine: { key: RoutineKey; title: string; needs?: readonly Requirement[] }
   isSub?: boolean
   onSet: SetRoutine
 }
 /** A blocked shop can always be switched off. */
-function ShopSwitch({ shop, routine: { key, title, need }, isSub, onSet }: SwitchProps) {
+function ShopSwitch({ shop, routine: { key, title, needs }, isSub, onSet }: SwitchProps) {
   const isOn = isRoutineOn(shop, key)
-  const block = isOn ? null : blockingText(shop, need)
+  const block = isOn ? null : blockingText(shop, needs)
   return (
     <div className="auto-head" data-sub={isSub || undefined}>
       <div>

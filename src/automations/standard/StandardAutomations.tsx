@@ -19,7 +19,7 @@ import { RUN_NAMES } from '../runNames'
 import { activeShops } from '../shopRoutines'
 import { BlackBoxSettings } from './BlackBoxSettings'
 import { type NotifyItem, type PresetItem, STANDARD_AUTOMATIONS, type StandardItem } from './catalogue'
-import { type ItemState, presetState, shopState } from './itemStates'
+import { type ItemState, lackOf, presetState, shopState } from './itemStates'
 import { PresetPanel, usePresetForm, WaybillSummary } from './PresetPanel'
 import { ShopAutomationItem } from './ShopAutomationItem'
 import { type ItemProps, StandardAutomationItem } from './StandardAutomationItem'
@@ -52,12 +52,12 @@ function Groups({ status, shops: stored, mobile }: Props) {
     if (item.kind === 'preset') {
       const preset = status.presets[item.key]
       const known = preset && { ...preset, on: shown(presetKey(item.key), preset.on) }
-      const state = presetState(known, item.need, shops)
+      const state = presetState(known, item.needs, shops)
       return { ...state, isDisabled: isDisabled || state.isDisabled }
     }
     if (item.kind === 'notify') {
       const isOn = shown(alertKey(item.key), prefs !== undefined && prefs[item.key] !== false)
-      return { isOn, isDisabled: isDisabled || !prefs }
+      return { isOn, lack: lackOf(shops, item.needs), isDisabled: isDisabled || !prefs }
     }
     const state = shopState(item, shops, status.builtin_7d)
     return { ...state, isDisabled: isDisabled || state.isDisabled }

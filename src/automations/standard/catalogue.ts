@@ -33,13 +33,15 @@ interface Item<Kind, Key> {
   desc: string
 }
 export interface PresetItem extends Item<'preset', PresetKey> {
-  need?: Requirement
+  needs?: readonly Requirement[]
 }
-export type NotifyItem = Item<'notify', NotifyKey>
+export interface NotifyItem extends Item<'notify', NotifyKey> {
+  needs?: readonly Requirement[]
+}
 export interface ShopItem extends Item<'shop', RoutineKey> {
-  need?: Requirement
+  needs?: readonly Requirement[]
   /** A second switch, shown under each shop that has the first one on. */
-  sub?: { key: RoutineKey; title: string; need: Requirement }
+  sub?: { key: RoutineKey; title: string; needs: readonly Requirement[] }
 }
 export type StandardItem = PresetItem | NotifyItem | ShopItem
 
@@ -60,7 +62,7 @@ const GROUPS = [
         icon: Truck,
         title: 'Надсилати покупцю номер ТТН',
         desc: 'Щойно посилку відправили — покупець отримує в чат номер ТТН, щоб сам відстежив доставку.',
-        need: 'chat',
+        needs: ['prom_or_rozetka'],
       },
       {
         kind: 'preset',
@@ -68,7 +70,7 @@ const GROUPS = [
         icon: AlarmClock,
         title: 'Нагадувати забрати посилку',
         desc: 'Якщо посилка 3 дні лежить у відділенні, покупець отримує нагадування — менше відмов і повернень. Уже забрав — не пишемо.',
-        need: 'chat',
+        needs: ['prom_or_rozetka'],
       },
       {
         kind: 'shop',
@@ -76,8 +78,8 @@ const GROUPS = [
         icon: Star,
         title: 'Після отримання — закрити замовлення і попросити відгук',
         desc: 'Prom: щойно покупець забрав посилку, замовлення само стає «Виконано», а покупцю йде посилання залишити відгук.',
-        need: 'prom',
-        sub: { key: 'receipt_prom', title: 'і видавати фіскальний чек', need: 'fiscal' },
+        needs: ['prom'],
+        sub: { key: 'receipt_prom', title: 'і видавати фіскальний чек', needs: ['fiscal'] },
       },
       {
         kind: 'shop',
@@ -85,7 +87,7 @@ const GROUPS = [
         icon: MessageSquareText,
         title: 'Надсилати номер ТТН ще й SMS',
         desc: 'Щойно в замовлення зʼявилась ТТН — покупець отримує SMS з номером. Платно, за тарифом вашого SMS-сервісу (TurboSMS або SMS-fly).',
-        need: 'sms',
+        needs: ['sms'],
       },
       {
         kind: 'preset',
@@ -93,7 +95,7 @@ const GROUPS = [
         icon: QrCode,
         title: 'Брати передоплату з накладеного платежу по QR',
         desc: 'Нове замовлення з оплатою при отриманні — покупцю в чат іде посилання: 30%, 50% чи вся сума. Його банк сам підставляє ваші реквізити, гроші приходять прямо на ФОП без комісії. Коли оплата надійде на Monobank чи NovaPay — замовлення стане «Оплачено», а передоплата відніметься з наложки в ТТН. Менше відмов на пошті. Потрібні реквізити ФОПа (IBAN і ЄДРПОУ).',
-        need: 'chat',
+        needs: ['prom_or_rozetka'],
       },
       {
         kind: 'preset',
@@ -101,7 +103,7 @@ const GROUPS = [
         icon: Heart,
         title: 'Дякувати за замовлення',
         desc: 'Через годину після того, як ви прийняли замовлення, покупець отримує подяку від вашого магазину. Prom і так шле своє підтвердження — вмикайте, якщо хочете ще й своє.',
-        need: 'chat',
+        needs: ['prom_or_rozetka'],
       },
     ],
   },
@@ -178,6 +180,7 @@ const GROUPS = [
         icon: Wallet,
         title: 'Мало грошей на балансі Розетки',
         desc: 'Баланс для списання комісій закінчується — поповніть, щоб товари не зняли з продажу.',
+        needs: ['rozetka'],
       },
     ],
   },
@@ -191,6 +194,7 @@ const GROUPS = [
         icon: CircleCheck,
         title: 'Самі приймати нові замовлення',
         desc: 'Якщо за {хв} ви не прийняли нове замовлення, Kordyx прийме його сам (статус «Прийнято»). Prom і Розетка; Епіцентр — одразу, бо без підтвердження він не віддає дані покупця. Разом із «Самі створювати ТТН» накладна створюється одразу після прийняття. Час — у «Налаштувати».',
+        needs: ['accepting'],
       },
       {
         kind: 'preset',
@@ -205,7 +209,7 @@ const GROUPS = [
         icon: ListChecks,
         title: 'Створили ТТН — замовлення саме стає «Прийнято»',
         desc: 'Prom: не треба окремо міняти статус після того, як виписали накладну.',
-        need: 'prom',
+        needs: ['prom'],
       },
       {
         kind: 'shop',
@@ -213,7 +217,7 @@ const GROUPS = [
         icon: CreditCard,
         title: 'Чек одразу, щойно в оплаченого замовлення зʼявилась ТТН',
         desc: 'Розетка (Google Pay, Apple Pay, картка, «частинами» — коли Розетка показує оплату) і Prom (Пром-оплата чи «частинами», оплачено): щойно у замовлення є накладна, чек сам на вашу касу, не чекаючи, поки покупець забере посилку. Якщо до замовлення на Розетці вже прикріплено чек — другий не видаємо. Замовлення з накладеним платежем не чіпає. Замовлення до увімкнення — теж.',
-        need: 'fiscal',
+        needs: ['prom_or_rozetka', 'fiscal'],
       },
       {
         kind: 'shop',
@@ -221,7 +225,7 @@ const GROUPS = [
         icon: Receipt,
         title: 'Видавати чек, коли покупець забрав посилку (Розетка)',
         desc: 'Розетка: після отримання посилки Kordyx сам видає фіскальний чек через вашу касу. Відгук Розетка просить сама.',
-        need: 'fiscal',
+        needs: ['rozetka', 'fiscal'],
       },
       {
         kind: 'shop',
@@ -229,7 +233,7 @@ const GROUPS = [
         icon: Receipt,
         title: 'Видавати чек, коли покупець отримав замовлення (Епіцентр і Kasta)',
         desc: 'Епіцентр і Kasta: коли замовлення отримане, Kordyx сам видає фіскальний чек через вашу касу. Якщо чеки вже видає каса в кабінеті Епіцентру, не вмикайте: буде другий чек на те саме замовлення.',
-        need: 'fiscal',
+        needs: ['epicentr_or_kasta', 'fiscal'],
       },
       {
         kind: 'shop',
@@ -237,7 +241,7 @@ const GROUPS = [
         icon: Receipt,
         title: 'Видавати чек, коли покупець забрав посилку (ручні замовлення з наложкою)',
         desc: 'OLX, Instagram, телефон: замовлення, створене вручну, з накладеним платежем і ТТН. Коли посилку забрали — чек сам на вашу касу. Якщо був «Чек передоплати» — чек на залишок. Вже отримані до увімкнення не чіпаються.',
-        need: 'fiscal',
+        needs: ['fiscal'],
       },
       {
         kind: 'shop',

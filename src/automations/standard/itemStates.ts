@@ -19,18 +19,18 @@ function activityOf({ done_7d, pending, next_run_at }: StandardPresetRecord) {
   return pending > 0 ? `${pending} в черзі · перше ${formatNextRun(next_run_at)}` : 'ще не спрацьовувало'
 }
 /** Switched on, it waits for a channel that no shop has: nobody must take it for work done. */
-const lackOf = (shops: readonly ShopRecord[], need: ShopItem['need']) => {
-  const blocks = shops.map((shop) => blockingText(shop, need))
+export const lackOf = (shops: readonly ShopRecord[], needs: ShopItem['needs']) => {
+  const blocks = shops.map((shop) => blockingText(shop, needs))
   return blocks.every(Boolean) ? (blocks[0] ?? undefined) : undefined
 }
 
 export function presetState(
   preset: StandardPresetRecord | undefined,
-  need?: PresetItem['need'],
+  needs?: PresetItem['needs'],
   shops: readonly ShopRecord[] = [],
 ): ItemState {
   if (!preset) return { isOn: false }
-  const lack = lackOf(shops, need)
+  const lack = lackOf(shops, needs)
   if (lack) return { isOn: preset.on, lack, isDisabled: !preset.on }
   const failures = preset.failed_7d > 0 && `${preset.failed_7d} не вдалось`
   return { isOn: preset.on, status: dotted(preset.on && activityOf(preset), failures) }
@@ -42,7 +42,7 @@ const BUILTIN_WEEKLY_COUNTERS: Partial<Record<RoutineKey, string>> = {
   sms_ttn: 'ttn_sms',
 }
 export function shopState(
-  { key, need }: ShopItem,
+  { key, needs }: ShopItem,
   shops: ShopRecord[],
   builtin: Record<string, number> = {},
 ): ItemState {
@@ -53,11 +53,11 @@ export function shopState(
       isOn: true,
       lack: lackOf(
         shops.filter((shop) => isRoutineOn(shop, key)),
-        need,
+        needs,
       ),
       status: dotted(shops.length > 1 && `${on} з ${shops.length} ФОПів`, count && `${count} за тиждень`),
     }
-  const blocks = shops.map((shop) => blockingText(shop, need))
+  const blocks = shops.map((shop) => blockingText(shop, needs))
   if (!blocks.every(Boolean)) return { isOn: false }
   return { isOn: false, status: blocks[0] ?? 'Недоступно', isDisabled: shops.length > 0 }
 }

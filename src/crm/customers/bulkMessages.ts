@@ -1,5 +1,7 @@
 import { withBuyerName } from '@/conversations/templates'
+import { forgetting } from '@/core/kept'
 import { shortFop } from '@/core/shopNames'
+import { localToday } from '@/core/time'
 import type { BulkChannel } from '../crmContract'
 import { BLACK_LIST, type CustomerRecord, presetTagsOf } from '../customer'
 
@@ -14,6 +16,16 @@ export interface BulkMessage {
   channel: BulkChannel
   /** Who has got this text. */
   served: readonly number[]
+}
+
+let today: { day: string; message: BulkMessage } | undefined
+forgetting.listen(() => {
+  today = undefined
+})
+/** Of today, also after a call has led away from the list: else the next page's buyers get it twice. */
+export const lastOfToday = () => (today?.day === localToday() ? today.message : undefined)
+export function noteLast(message: BulkMessage) {
+  today = { day: localToday(), message }
 }
 
 export interface Recipient {

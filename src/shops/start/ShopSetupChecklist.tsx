@@ -2,7 +2,7 @@ import { Check, Circle } from 'lucide-react'
 import { onboardingProgress } from '@/assistant/onboarding'
 import { useOnboarding } from '@/assistant/onboardingData'
 import { shownAddress } from '@/core/outside'
-import type { ShopRecord } from '@/core/shop'
+import { channelsOfShop, marketStep, type ShopRecord } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
 import './setup.css'
 
@@ -17,7 +17,8 @@ export function ShopSetupChecklist({ shop, name }: Props) {
   const { data: onboarding, error } = useOnboarding()
   const progress = onboarding && onboardingProgress(onboarding)
   const isLed = onboarding?.eligible && progress && progress.done < progress.total
-  const hasMarket = Boolean(shop?.has_prom || shop?.has_rozetka)
+  const channels = shop ? channelsOfShop(shop) : []
+  const hasMarket = channels.length > 0
   // Until that is known the list would come and go.
   const isKnown = Boolean(onboarding || error)
   if (!isKnown || isLed || (hasMarket && shop?.has_np)) return null
@@ -25,7 +26,7 @@ export function ShopSetupChecklist({ shop, name }: Props) {
   const items = [
     { label: 'Назва ФОПа', isDone: name.trim() !== '' },
     {
-      label: 'Prom або Розетка',
+      label: marketStep(channels),
       isDone: hasMarket,
       hint: 'Токен Prom чи Розетки — нижче, у картках майданчиків',
     },

@@ -20,7 +20,7 @@ interface Props {
 
 /** Which column holds what, and what would come of it. */
 export function ProductFilePreview({ preview, asked, onChange }: Props) {
-  const { fields, header, stats, sample, has_marketplaces } = preview
+  const { fields, header, stats, sample, has_marketplaces, unread_sheets = [] } = preview
   const mode = useStockMode()
   const columns = header.flatMap((title, place) => (title ? [[String(place), title] as const] : []))
   function handleColumn(key: string, column: string) {
@@ -53,6 +53,11 @@ export function ProductFilePreview({ preview, asked, onChange }: Props) {
         {stats.no_sku > 0 && <Toned tone="warning"> Пропущено без артикулу: {stats.no_sku}.</Toned>}
         {Boolean(stats.no_name) && <Toned tone="warning"> Пропущено без назви: {stats.no_name}.</Toned>}
       </Note>
+      {unread_sheets.length > 0 && (
+        <Note tone="warning">
+          Прочитано один аркуш. Є ще: {unread_sheets.join(', ')} — збережіть кожен окремим файлом і додайте після цього.
+        </Note>
+      )}
       {Boolean(stats.new_qty) && (
         <Note tone="warning">
           Залишок стане таким, як у файлі: змінених товарів — {stats.new_qty}

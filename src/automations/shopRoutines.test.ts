@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import type { ShopRecord } from '@/core/shop'
+import { blockingText } from './shopRoutines'
+import { STANDARD_AUTOMATIONS } from './standard/catalogue'
+
+const ITEMS = STANDARD_AUTOMATIONS.flatMap(({ items }) => items)
+const BEYOND_CHATS = 'buyer_ttn arrived_3d delivered_prom prepay_qr thanks notify_low_balance'
+const IDLE = {
+  has_rozetka: 'delivered_prom ttn_status delivered_other',
+  has_epicentr: `${BEYOND_CHATS} ttn_status paid_ttn delivered_roz`,
+  has_kasta: `${BEYOND_CHATS} auto_accept ttn_status paid_ttn delivered_roz`,
+}
+test.each(Object.entries(IDLE))('a shop with %s alone is told what has nothing to do there', (flag, idle) => {
+  const shop = { [flag]: true, has_fiscal: true, has_sms: true } as Partial<ShopRecord> as ShopRecord
+  expect(
+    ITEMS.filter((item) => 'needs' in item && blockingText(shop, item.needs))
+      .map(({ key }) => key)
+      .join(' '),
+  ).toBe(idle)
+})
