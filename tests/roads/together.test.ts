@@ -733,6 +733,7 @@ test('a status that is saved late does not close the SMS that is being written',
   const release = await holdWrites(page, '**/status')
   await button(panel(page), 'Виконано').click()
   await button(panel(page), 'Зберегти').click()
+  if (!order.ttn) await answer(page, 'Так, виконано')
   // What somebody chose or typed there now would go unsaved.
   await expect(panel(page).locator('.ostat > [inert]')).not.toHaveCount(0)
   await button(panel(page), 'Ще дії').click()
