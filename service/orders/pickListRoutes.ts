@@ -101,9 +101,7 @@ function pickItems(orders: readonly PickOrderRecord[], withCosts: boolean): Pick
 /** The chosen orders, and what has come into their parcels since: nobody closes a box without it. */
 function ordersOf(store: Store, { orders }: PickLinkFacts): (OrderFacts | undefined)[] {
   const chosen = orders.map((id) => store.order.get(id))
-  const parcels = chosen.flatMap((order) =>
-    order?.ttn && order.parcel?.category === 'created' && !isCanceledStatus(order.status) ? order.ttn : [],
-  )
+  const parcels = chosen.flatMap((order) => (order?.ttn && order.parcel?.category === 'created' ? order.ttn : []))
   const inside = [...new Set(parcels)].flatMap((ttn) => ordersIn(store, ttn))
   return [...chosen, ...inside.filter(({ id }) => !orders.includes(id))]
 }

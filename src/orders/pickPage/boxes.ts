@@ -33,6 +33,7 @@ const isAsPacked = (box: Box | undefined, parcel: PageParcel) =>
 
 const BEATEN = 'Щойно запакував хтось інший'
 const CHANGED = 'Змінилося, відколи ви запакували: перевірте посилку'
+const CANCELED = 'Ви вже запакували це: вийміть'
 
 /** `begun` are the parcels, by their first order, into which goods were laid here and that nobody has packed here. */
 export function parcelsOnPage(
@@ -56,7 +57,7 @@ export function parcelsOnPage(
       news: packed && begun.has(order.id) ? BEATEN : '',
     }
     const isOther = inside.some(({ id }) => boxes[id] && (order.canceled || !isAsPacked(boxes[id], parcel)))
-    return !packed && isOther ? { ...parcel, news: CHANGED } : parcel
+    return !packed && isOther ? { ...parcel, news: order.canceled ? CANCELED : CHANGED } : parcel
   })
 }
 

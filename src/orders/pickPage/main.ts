@@ -42,6 +42,7 @@ const drawn = new Map<number, DrawnOrder>()
 /** The parcels, by their first order, into which goods were laid on this phone and that nobody has packed on it. */
 const begun = new Set<number>()
 let lastTouched: number | undefined
+let lastFolded = Number.NEGATIVE_INFINITY
 
 /** What others have packed folds up, and what they have changed unfolds: what is under the finger stays there. */
 function show() {
@@ -63,8 +64,12 @@ function draw() {
     }
   for (const order of parcels) {
     const known = drawn.get(order.id)
-    if (known?.look === lookOf(order)) known.tick(order)
-    else {
+    if (known?.look === lookOf(order)) {
+      const isFolded = () => known.element.hasAttribute('data-packed')
+      const before = isFolded()
+      known.tick(order)
+      if (isFolded() !== before) lastFolded = performance.now()
+    } else {
       const next = drawOrder(order, {
         onTake: (id, isTaken) => take(order.id, id, isTaken),
         onPack: (isPacked) => pack(order, isPacked),
@@ -111,13 +116,11 @@ function take(parcel: number, id: number, isTaken: boolean) {
   mark({ taken: { [id]: isTaken } })
 }
 
-let lastPacked = Number.NEGATIVE_INFINITY
 function pack(parcel: PageParcel, isPacked: boolean) {
   const { id, orders } = parcel
-  // The packed order folds up, and another one comes under the finger: a second tap was not meant for it.
-  if (performance.now() - lastPacked < 400) return
+  // A packed order folds up, and another one comes under the finger: the tap was not meant for it.
+  if (performance.now() - lastFolded < 400) return
   if (!isPacked && !confirm('Зняти позначку «Запаковано»?')) return
-  lastPacked = performance.now()
   lastTouched = undefined
   begun.delete(id)
   forget(parcel)
