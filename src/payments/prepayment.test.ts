@@ -26,5 +26,7 @@ test.each<[what: string, asked: OrderDetail, isOffered: boolean]>([
 test('on its way, no more can be noted than the parcel leaves out', () => {
   const asked = order('in_transit', { collected_on_delivery: 1000 })
   expect(readPrepaid('200', asked)).toEqual({ sum: 200, rest: expect.stringMatching(/1\s000/) })
-  expect(readPrepaid('300', asked)).toEqual({ problem: expect.stringMatching(/візьме 1\s000\sгрн: записати можна 200/) })
+  expect(readPrepaid('300', asked)).toEqual({
+    problem: expect.stringMatching(/візьме 1\s000\sгрн: записати можна 200/),
+  })
 })
