@@ -104,6 +104,24 @@ test('goods go to the next shop at the price that they have on sale by now', asy
   expect(listingsOf('NEXT-1').map((card) => cardPrice(card, now).price)).toEqual([990, 990, 990])
 })
 
+test("a price that a draft brings to goods on sale outlasts the supplier's next list", async () => {
+  const id = await pricedDraft('Термос', 'NEW-LISTED')
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  const feed = `/api/suppliers/feeds/${(await ask('POST /api/suppliers/feeds', { url: 'https://opt.example.com/draft.xml' })).body.id}`
+  pass(5_000)
+  expect((await ask(`POST ${feed}/link`, { offer_id: 1002, sku: 'NEW-LISTED' })).status).toBe(200)
+  await ask(`PATCH ${DRAFTS}/${id}`, { price: 777, rz_price_old: null })
+  await toProm(id)
+  pass(60_000)
+  await draftOf(id)
+  pass(3_600_000)
+  await ask(`GET ${feed}/items`)
+  expect(listingsOf('NEW-LISTED')).toMatchObject([{ price: 777 }])
+  await ask(`DELETE ${feed}`)
+})
+
 test('a draft sent again for its texts leaves the price that the stock has set since', async () => {
   const id = await pricedDraft('Термос', 'NEW-5')
   const update = async (change: object) => {

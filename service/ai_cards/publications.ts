@@ -1,6 +1,7 @@
 import { specsOf } from '@/ai_cards/listingDraft'
 import { normKey } from '@/core/format'
 import { isSameValue, merged } from '@/core/merged'
+import { keepOwnPrice } from '../catalogue/feedFacts'
 import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
@@ -109,6 +110,7 @@ const stepAtProm: Step = (store, draft, at) => {
     .map((id) => store.listing.get(id))
     .find((card) => !earlier && value && card?.discount && isSameValue(sent, offerOn(card, at)))?.discount
   const prices: PromPrices = { price, discount: running ?? (value ? { type: 'amount', value, until } : null) }
+  if (reworded) keepOwnPrice(store, reworded, price)
   const listing = reworded
     ? renewCard(store, { ...reworded, ...prices })
     : addCard(store, { ...content, ...prices, ...goodsOf(store, draft, at), shop_id, marketplace: 'prom' }, at, {

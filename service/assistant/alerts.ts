@@ -6,10 +6,12 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { alertChats } from '../automations/alerts'
 import { messagesOf, previewOf } from '../conversations/chatFacts'
 import { unreadThreads } from '../conversations/shownThreads'
+import { kyivDay } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import { filterTest, ordersOf } from '../orders/orderFilters'
+import { filterTest, ordersOf, ordersOwingReceipt } from '../orders/orderFilters'
 import { connectedAccounts } from '../shops/bankBalances'
+import { endedKeysOf } from '../shops/bankKeys'
 
 /** `events` names what the alert is about: by them it is told what is new, and what has been handled. */
 type FoundAlert = AssistantAlert & { events: string[] }
@@ -76,8 +78,10 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
   const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
   return heard.flatMap(({ id, go, filter, title, mood, text }) => {
     // A sale of last month is reported to the tax service all the same.
-    const listed = id === 'fiscal' ? ordersOf(store, { period: 'all' }, now, isShopShown) : recent
-    const found = listed.filter(filterTest(store, filter))
+    const found =
+      id === 'fiscal'
+        ? ordersOwingReceipt(store).filter(({ shop_id }) => isShopShown(shop_id))
+        : recent.filter(filterTest(store, filter))
     if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.
@@ -140,10 +144,31 @@ function alertChatAlerts({ store, user }: RouteCall): FoundAlert[] {
   return [{ id: 'alert_chats', title, text, mood: 'point', label: 'Вказати', go: 'settings:notify', events }]
 }
 
+/** Also for a seller whom no Telegram and no phone tells of it. */
+function keyAlerts({ store, user, now }: RouteCall): FoundAlert[] {
+  const ended = store.shop
+    .all()
+    .flatMap((shop) => endedKeysOf(store, shop, now))
+    .filter(({ right, shop_id }) => mayHear(user, { rights: [right, 'settings'], shop_id }))
+  if (ended.length === 0) return []
+  const title =
+    ended.length === 1
+      ? `Ключ ${ended[0]?.name} більше не діє`
+      : counted(ended.length, 'ключ більше не діє', 'ключі більше не діють', 'ключів більше не діють')
+  const whose = [...groupBy(ended, ({ shop_id }) => shop_id)].map(
+    ([shop_id, own]) => `${store.shop.get(shop_id)?.name}: ${own.map(({ name }) => name).join(', ')}`,
+  )
+  const text = `${whose.join('; ')}. Без них не видно нових замовлень чи оплат.`
+  // Each month's key of NovaPay ends anew.
+  const events = ended.map(({ id }) => `${id} ${kyivDay(now).slice(0, 7)}`)
+  return [{ id: 'ended_keys', title, text, mood: 'sad', label: 'Оновити', go: 'settings:shops', events }]
+}
+
 /** What needs this person's attention now, the most urgent first. */
 export const alertsOf = (call: RouteCall): FoundAlert[] => [
   ...chatAlerts(call),
   ...orderAlerts(call),
   ...bankAlerts(call),
+  ...keyAlerts(call),
   ...alertChatAlerts(call),
 ]

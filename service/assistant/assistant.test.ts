@@ -143,3 +143,10 @@ test("a member has a support thread of one's own, is named in it and answered in
   expect((await packer('GET /api/support/unread')).body.unread).toBe(1)
   expect((await owner('GET /api/support/messages')).text).not.toContain('Не друкує')
 })
+
+test('the mascot names the keys that have ended, to whoever can renew them', async () => {
+  const titles = async (name: string) =>
+    (await alertsOf(askAs(name))).flatMap(({ id, title }) => (id === 'ended_keys' ? title : []))
+  expect(await titles('owner')).toEqual(['Ключ NovaPay більше не діє'])
+  expect(await titles('packer')).toEqual([])
+})

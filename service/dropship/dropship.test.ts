@@ -170,7 +170,11 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect(ttn_number).toMatch(/^\d{14}$/)
   expect((await confirm(id)).body.ttn_number).toBe(ttn_number)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
+  // Whoever counts the shelf finds them there until they leave.
+  const waiting = async () => (await owner(`GET /api/master-stock?search=${link.sku}`)).body.items[0].to_send_qty
+  expect(await waiting()).toBe(2)
   await moveParcels(3)
+  expect(await waiting()).toBe(0)
   expect([link.stock(), await link.money()]).toMatchObject([8, { refused: 1, in_transit: 0, pending: 0 }])
   await moveParcels(1)
   expect(link.stock()).toBe(10)

@@ -8,6 +8,7 @@ import { playsIn } from '../core/played'
 import type { RouteCall } from '../core/route'
 import { accountLines, lastDays } from '../finance/reportScope'
 import { sumLines } from '../finance/sums'
+import { endedKeyText } from '../shops/endedKeys'
 import { secretOf } from '../shops/shopFacts'
 import { type Account, callAs } from './operatorFacts'
 
@@ -40,7 +41,9 @@ export function sourceOf({ utm_source, utm_campaign, utm_content, ref_code, is_s
 
 const deadTokensOf = (store: Store) =>
   store.shop.all().flatMap((shop) =>
-    MARKET_KEYS.filter((mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`))).map((mkt) => {
+    MARKET_KEYS.filter(
+      (mkt) => playsIn('refused', secretOf(shop, `${mkt}_api_token`)) || endedKeyText(store, shop.id, mkt),
+    ).map((mkt) => {
       const orders = store.order.where('shop_id', shop.id).filter(({ marketplace }) => marketplace === mkt)
       return {
         mkt,

@@ -61,7 +61,6 @@ const whereParcelIs = ({ parcel, stock_deducted }: OrderFacts) =>
 export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
-/** The orders for which somebody has a receipt to issue, of all time. Only a ФОП with a cash register can owe one. */
 const owingReceipt = remembering((store, order: OrderFacts) => {
   const { parcel, customer_return } = order
   const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
@@ -69,8 +68,11 @@ const owingReceipt = remembering((store, order: OrderFacts) => {
   const isOwed = isWrong || (isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id)))
   return isOwed && shippingShop(store, order)?.fiscal_provider ? [order] : []
 })
+/** Those for which somebody has a receipt to issue, of all time, the newest first. Only a ФОП with a cash register can owe one. */
+export const ordersOwingReceipt = (store: Store): readonly OrderFacts[] =>
+  owingReceipt(store, orderIndex(store).oldestFirst).toReversed()
 function receiptTest(store: Store): Test {
-  const owing = new Set(owingReceipt(store, store.order.all()))
+  const owing = new Set(ordersOwingReceipt(store))
   return (order) => owing.has(order)
 }
 
@@ -110,12 +112,16 @@ function searchTest(text: string): Test {
 export function ordersOf(store: Store, query: OrderQuery, now: Date, isShopShown: (shop: number) => boolean) {
   const { marketplace = 'all' } = query
   const span = spanOf(query.period, query.days, now)
-  return orderIndex(store).newestFirst.filter(
-    (order) =>
-      isWithin(order.date_created, span) &&
-      (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&
-      isShopShown(order.shop_id),
-  )
+  const { newestFirst } = orderIndex(store)
+  const older = newestFirst.findIndex(({ date_created }) => date_created < span.from)
+  return newestFirst
+    .slice(0, older < 0 ? undefined : older)
+    .filter(
+      (order) =>
+        isWithin(order.date_created, span) &&
+        (marketplace === 'all' || marketplace === '' || channelOf(order.marketplace) === marketplace) &&
+        isShopShown(order.shop_id),
+    )
 }
 
 const GROUPS_IN_WORK = ['processing', 'received']

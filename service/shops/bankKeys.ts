@@ -1,15 +1,16 @@
 import type { Right } from '@/core/access'
 import { keysOf } from '@/core/collections'
 import { pluralUk } from '@/core/format'
-import { MARKET_KEYS } from '@/core/vocab/channels'
+import { channelLabel, MARKET_KEYS } from '@/core/vocab/channels'
 import { BANKS } from '@/shops/incomings'
 import { endOutage, tellOnce, tellSyncError } from '../automations/outages'
 import { DAY } from '../core/days'
 import type { Due, DueCall } from '../core/due'
+import type { Store } from '../core/facts'
 import { keyProblem } from './bankBalances'
 import { NOVAPAY_KEY_DAYS } from './bankFacts'
 import { endedKeyText } from './endedKeys'
-import type { ShopFacts } from './shopFacts'
+import { type ShopFacts, shopRecord } from './shopFacts'
 
 const WARNED_DAYS = 3
 
@@ -25,24 +26,35 @@ function warnOfNovapay({ store, now, at }: DueCall, { id: shop_id, details }: Sh
   tellOnce(store, ending, { rights: ['bank'], shop_id, text }, at)
 }
 
+interface EndedKey {
+  /** "mono ended 2" */
+  id: string
+  name: string
+  right: Right
+  shop_id: number
+  text: string
+}
 /** Payments to such an account go unseen, and paid orders look unpaid; of such a marketplace no order is heard of. */
+export const endedKeysOf = (store: Store, shop: ShopFacts, now: Date): EndedKey[] => [
+  ...keysOf(BANKS).flatMap((provider): EndedKey[] => {
+    const { name } = BANKS[provider]
+    const text = `Ключ ${name} більше не діє, і Kordyx не бачить оплат на цей рахунок: оновіть його в «Магазини (ФОП)» → ${name}.`
+    const known = { id: `${provider} ended ${shop.id}`, name, right: 'bank' as const, shop_id: shop.id, text }
+    return shopRecord(shop)[`has_${provider}`] && keyProblem(store, { provider }, shop, now) ? [known] : []
+  }),
+  ...MARKET_KEYS.flatMap((market): EndedKey[] => {
+    const refusal = endedKeyText(store, shop.id, market)
+    const text = `${refusal}. Доти нові замовлення звідти не надходять, а ціни й залишки там старі.`
+    const known = { id: `${market} ended ${shop.id}`, name: channelLabel(market), right: 'orders' as const }
+    return refusal ? [{ ...known, shop_id: shop.id, text }] : []
+  }),
+]
+
 export const tellOfEndedKeys: Due = (call) => {
   const { store, now, at } = call
-  for (const shop of store.shop.all()) {
-    const tellWhile = (isEnded: boolean, id: string, right: Right, text: string) =>
-      isEnded
-        ? tellSyncError(store, `${id} ended ${shop.id}`, { rights: [right], shop_id: shop.id, text }, at)
-        : endOutage(store, `${id} ended ${shop.id}`)
-    warnOfNovapay(call, shop)
-    for (const provider of keysOf(BANKS)) {
-      const { name } = BANKS[provider]
-      const text = `Ключ ${name} більше не діє, і Kordyx не бачить оплат на цей рахунок: оновіть його в «Магазини (ФОП)» → ${name}.`
-      tellWhile(keyProblem(store, { provider }, shop, now) !== null, provider, 'bank', text)
-    }
-    for (const market of MARKET_KEYS) {
-      const refusal = endedKeyText(store, shop.id, market)
-      const text = `${refusal}. Доти нові замовлення звідти не надходять, а ціни й залишки там старі.`
-      tellWhile(refusal !== null, market, 'orders', text)
-    }
-  }
+  const ended = store.shop.all().flatMap((shop) => endedKeysOf(store, shop, now))
+  for (const shop of store.shop.all()) warnOfNovapay(call, shop)
+  for (const { id } of store.outage.all())
+    if (/^\w+ ended \d+$/.test(id) && !ended.some((one) => one.id === id)) endOutage(store, id)
+  for (const { id, right, shop_id, text } of ended) tellSyncError(store, id, { rights: [right], shop_id, text }, at)
 }

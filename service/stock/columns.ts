@@ -90,13 +90,15 @@ function withAttributes(table: Table): Table {
   return withColumns(table, titles, told)
 }
 
-/** «Залишок Київ» and «Склад 2», but not «Залишок на початок» or «Залишок, шт». */
+/** «Залишок Київ» and «Склад 2» are called by their names, not so «Залишок на початок» and «Залишок факт». */
 const WAREHOUSE =
-  /^(залиш|остат|склад)\S* (?!(на )?(поч|нач|кін[це.]|кон[це]|\d+\.)|мін|мин|макс|сум|варт|стоим|резерв|в дороз|в пут|раз|вс|ус|заг|общ|(шт|уп|ящ|грн|[оє]д|ед)([^а-яіїєґ]|$))[«"(]?[\p{L}\d№]/u
+  /^([Зз]алиш|[Оо]стат)\S* (на складі |[ву] )?["«(]?\p{Lu}\p{Ll}|^[Сс]клад (№ ?)?["«(]?(\d|\p{Lu}\p{Ll})/u
+/** The same pieces, offered there. */
+const OFFERED = /prom|пром|rozetka|розетк|[еэ]піцентр|эпицентр|kasta|сайт|olx|shop/i
 /** Where each warehouse has a column, and none tells their total, one more adds them up. */
 function withWarehouses(table: Table, columns: Columns<string>) {
   const { header, lines } = table
-  const places = header.flatMap((title, place) => (WAREHOUSE.test(plainTitle(title)) ? place : []))
+  const places = header.flatMap((title, place) => (WAREHOUSE.test(title) && !OFFERED.test(title) ? place : []))
   const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
   if (places.length < 2 || !places.includes(columns.qty ?? places[0] ?? -1) || !lines.every(isCount))
     return { ...table, columns }
@@ -115,14 +117,17 @@ const SIZE_QTY = 'Кількість за розміром'
 export const isEmptySize = (header: readonly string[], line: Line, qty: number | undefined) =>
   header[qty ?? -1] === SIZE_QTY && textAt(line, qty) === '0'
 /** Where each size has a column, every one becomes a line: an empty cell says that none are left. */
-function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }) {
+function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }, titleBefore: SizeTitle) {
   const places = header.flatMap((title, place) => (SIZE_NAME.test(withLatinTwins(title.toLowerCase())) ? place : []))
   const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
   if (places.length < 2 || columns.size !== undefined || !lines.every(isCount)) return { header, lines, columns }
   const { qty, cost_total: _ofAll, ...others } = columns
   const sized = lines.flatMap((line) => {
     const cells = header.map((_, at) => line.cells[at] ?? '')
-    const isSized = places.some((place) => textAt(line, place))
+    // A line that names no goods only adds up the others.
+    const namesGoods = [columns.sku, columns.name, columns.color].some((place) => textAt(line, place))
+    const hasSizes = places.some((place) => textAt(line, place)) || titleBefore(textAt(line, columns.sku)) !== undefined
+    const isSized = namesGoods && hasSizes
     const told = isSized ? places.map((place) => [header[place] ?? '', cells[place] || '0']) : [['', textAt(line, qty)]]
     return told.map((more) => ({ ...line, cells: [...cells, ...more] }))
   })
@@ -211,7 +216,9 @@ export function splitTable<Key extends string>(
   const read = withAttributes({ header: headers[top] ?? [], lines: below })
   const columns = guessColumns(read.header, titles)
   const found =
-    'size' in titles ? withSizes(withSizeLines(withWarehouses(read, columns)), sizeTitleOf) : { ...read, columns }
+    'size' in titles
+      ? withSizes(withSizeLines(withWarehouses(read, columns), sizeTitleOf), sizeTitleOf)
+      : { ...read, columns }
   return { ...found, columns: found.columns as Columns<Key> }
 }
 

@@ -505,6 +505,16 @@ test('a barcode that several goods of a file bear means none of them until the s
   expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
 })
 
+test('a model that a file with a column for each size leaves empty is sold out', async () => {
+  const leftOf = async (line: string) => {
+    await sendFile('/api/manual/import-file', `Артикул;Назва;Ціна;S;M\n${line}`, 'goods.csv')
+    return [(await rowOf('GRID-S')).qty, (await rowOf('GRID-M')).qty]
+  }
+  expect(await leftOf('GRID;Туніка;900;3;4')).toEqual([3, 4])
+  expect(await leftOf('GRID;Туніка;900;;4')).toEqual([0, 4])
+  expect(await leftOf('GRID;Туніка;900;;')).toEqual([0, 0])
+})
+
 test('sizes that share an article in a file become one product, each with its pieces and its barcode', async () => {
   const header = 'Артикул;Штрихкод;Назва;Розмір;Кількість;Ціна'
   const first = 'SHK-1;4820000088001;Шкарпетки вовняні;36-38;5;120'
@@ -1503,11 +1513,14 @@ test('without a shared stock, what was delivered of goods that no marketplace co
 })
 
 test('whoever counts the shelf finds what is sold and not sent yet: a row tells of it, and a file may have counted it', async () => {
-  const sku = 'SHELF-CREAM'
-  await ask('POST /api/manual/products', { name_uk: 'Крем', sku, qty: 110, price: 90 })
+  const [earlier, sku] = ['SHELF-CRAEM', 'SHELF-CREAM']
+  const product = { name_uk: 'Крем', sku: earlier, qty: 110, price: 90 }
+  const { id } = (await ask('POST /api/manual/products', product)).body
   const sell = async (qty: number): Promise<number> =>
-    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty, price: 90 }] })).body.id
+    (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku: earlier, qty, price: 90 }] })).body.id
   const [waiting, sent, dropped] = [await sell(40), await sell(5), await sell(3)]
+  // Mistyped, and put right while orders wait.
+  await ask(`PATCH /api/manual/products/${id}`, { ...product, sku, qty: 62 })
   inStore((store) => changeStatus(store, store.order.get(sent) as OrderFacts, 'delivered', now()))
   expect(await rowOf(sku)).toMatchObject({ qty: 62, to_send_qty: 43 })
   inStore((store) => deleteOrder(store, store.order.get(dropped) as OrderFacts, now()))

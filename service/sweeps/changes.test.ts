@@ -53,13 +53,14 @@ const GUARDED: Partial<Record<MemberAction, (change: Change) => unknown>> = {
     (isOne(one, 'shop') && differs(one, 'name', 'secrets', 'sms_auto_ttn', 'sms_ttn_template')),
   finance: (one) => isOne(one, 'expense', 'taxGroup'),
 }
-const isInLinesAlone = (one: Change) =>
-  !differs(one, ...Object.keys(one.after ?? {}).filter((name) => name !== 'lines' && name !== 'date_modified'))
-/** Stock is shared by all ФОПи, and with it what their cards hold, and what the pieces that their orders wait for have cost. */
+const isOnlyIn = (one: Change, ...fields: string[]) =>
+  !differs(one, ...Object.keys(one.after ?? {}).filter((name) => !fields.includes(name)))
+/** Stock is shared by all ФОПи, and with it what their cards hold, and from which purchase their orders get their pieces. */
 const isForeign = (one: Change) =>
   isOfOthers(one.before ?? one.after, OWN_SHOP) &&
   !(isChanged(one, 'listing') && !differs(one, 'name', 'price', 'images')) &&
-  !(isChanged(one, 'order') && isInLinesAlone(one))
+  !(isChanged(one, 'order') && isOnlyIn(one, 'lines', 'date_modified')) &&
+  !(isChanged(one, 'ledger') && isOnlyIn(one, 'parts'))
 /** Removing a ФОП takes along all that is its own; mass mailings have a right of their own. */
 const EXCEPT = ['DELETE /api/shops/:id', 'POST /api/sms/bulk-send']
 /** The account's own statuses, what a supplier's price list makes of the prices, and a market's analysis are the same for all ФОПи. */

@@ -29,7 +29,6 @@ import {
   type ManualOrderRequest,
   notAddedText,
   offerOf,
-  orderDoubts,
   orderItems,
   orderPieces,
   orderTotal,
@@ -43,6 +42,7 @@ import { ItemAdder } from './order/ItemAdder'
 import { type Delivery, NpDeliveryPicker } from './order/NpDeliveryPicker'
 import { OrderLines } from './order/OrderLines'
 import { type Payment, PaymentFields } from './order/PaymentFields'
+import { useDoubts } from './useDoubts'
 import './order/order.css'
 
 type Buyer = ManualOrderRequest['customer']
@@ -69,7 +69,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [delivery, setDelivery] = useState(known.delivery)
   const [payment, setPayment] = useState<Payment>({ choice: 'cod', prepaid: '' })
   const writing = useWrite({ staysBusy: true, otherwise: 'Помилка створення' })
-  const { isBusy, error, setError } = writing
+  const { error, setError } = writing
   const { shops = [] } = useShops()
   const [chosenShop, setChosenShop] = useState<number>()
   // Only where nobody else tells it, it is the one whose goods they are.
@@ -83,6 +83,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   /** Codes whose goods are still being searched: they would be missing from the order. */
   const [codesOpen, setCodesOpen] = useState(0)
   const makeOrder = useNewOrder(writing, shopId, lines.length > 0)
+  const { isLooking, isMeant } = useDoubts(shopId)
   const isGone = useIsGone()
   const total = orderTotal(lines)
   const buyerField = (name: keyof Buyer, mended = (typed: string) => typed) => ({
@@ -117,8 +118,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       np_place: delivery.place ?? undefined,
       thread_id: prefill?.thread_id,
     }
-    const doubts = orderDoubts(lines, buyer.phone)
-    if (doubts && !confirm(doubts)) return
+    if (!(await isMeant(lines, buyer.phone))) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()
@@ -135,7 +135,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       submitLabel="Створити"
       busyLabel="Створення…"
       canSubmit={!isAsking && codesOpen === 0}
-      isBusy={isBusy}
+      isBusy={isLooking || writing.isBusy}
       isDirty={lines.length > 0 || !isSameValue(delivery, known.delivery)}
       error={error}
       actions={

@@ -40,6 +40,30 @@ test('a call that is over is in the journal at once', async ({ page }) => {
   await expect(page.getByRole('row', { name: /99 000 11 22/ })).toBeVisible({ timeout: 5_000 })
 })
 
+test('the only piece that a colleague sells during the talk is asked about, not sold twice', async ({ page }) => {
+  const me = await signIn(page)
+  const product = { shop_id: 1, name_uk: 'Єдина ваза', sku: 'ONE-VASE', price: 900, qty: 1 }
+  await page.request.post('/api/manual/products', { ...me, data: product })
+  await page.goto('/#calls')
+  await play(page, 'ring', { line: 'binotel:1', phone: '0990001122' })
+  await page.getByRole('button', { name: 'Створити замовлення' }).click()
+  const form = page.getByRole('dialog', { name: 'Нове замовлення' })
+  await form.getByRole('combobox', { name: 'Додати товар' }).fill(product.sku)
+  await page.getByRole('option', { name: product.name_uk }).click()
+  await form.getByRole('button', { name: 'Додати' }).click()
+  const sale = { shop_id: 1, items: [{ sku: product.sku, qty: 1 }] }
+  await page.request.post('/api/manual/orders', { ...me, data: sale })
+  const [question] = await Promise.all([
+    page.waitForEvent('dialog').then(async (dialog) => {
+      await dialog.dismiss()
+      return dialog.message()
+    }),
+    form.getByRole('button', { name: 'Створити' }).click(),
+  ])
+  expect(question).toBe('«Єдина ваза»: на складі 0. Усе одно продати?')
+  await expect(form.getByRole('button', { name: 'Створити' })).toBeEnabled()
+})
+
 test('a call during a sale leaves the button that sells free', async ({ page }) => {
   await signIn(page)
   await page.goto('/#pos')

@@ -6,7 +6,6 @@ import {
   type ManualOrderLine,
   type ManualOrderPrefill,
   notAddedText,
-  orderDoubts,
   orderItems,
   orderPieces,
   orderTotal,
@@ -16,6 +15,7 @@ import {
   splitName,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { useDoubts } from '@/catalogue/useDoubts'
 import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
@@ -53,7 +53,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()
   const writing = useWrite({ staysBusy: true })
-  const { isBusy, error, setError } = writing
+  const { error, setError } = writing
   const shownId = usePhone().entry.id
   // With all ФОПи in view it belongs to the one whose goods they are: the server knows.
   const shop = useMakingShop(prefill?.shop_id || shownId || sellingShopId(lines, products) || 0)
@@ -63,6 +63,8 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
     setLines((known) => linesSoldAs(known, offer.ofStock(items))),
   )
   const makeOrder = useNewOrder(writing, shop_id, lines.length > 0)
+  const { isLooking, isMeant } = useDoubts(shop_id)
+  const isBusy = isLooking || writing.isBusy
   const isGone = useIsGone()
   const { isAwaiting, awaiting } = useAwaited()
   const isDirty = lines.length > 0 || isAwaiting || buyer !== known || place.city !== null || inWords !== ''
@@ -93,8 +95,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       instant,
       thread_id: prefill?.thread_id,
     }
-    const doubts = orderDoubts(lines, buyer.phone)
-    if (doubts && !confirm(doubts)) return
+    if (!(await isMeant(lines, buyer.phone))) return
     if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()

@@ -181,10 +181,12 @@ function ShelfNote({ field, there, toSend, isUsual, onShelf, onFree }: ShelfProp
       </p>
       <Button kind={isUsual ? 'primary' : undefined} onMouseDown={keepFocus} onClick={() => onShelf(count)}>
         На всій полиці {count}: у продажу {Math.max(0, count - toSend)}
+        {isUsual && ' (Enter)'}
       </Button>
       {typed !== null && (
-        <Button kind={isUsual ? undefined : 'primary'} onMouseDown={keepFocus} onClick={() => onFree(typed)}>
+        <Button onMouseDown={keepFocus} onClick={() => onFree(typed)}>
           Без проданих {typed}: у продажу {typed}
+          {!isUsual && ' (Enter)'}
         </Button>
       )}
     </Popover>
