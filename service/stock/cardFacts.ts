@@ -222,9 +222,12 @@ export function soldCard(
   return cards.find((card) => normKey(card.orig_sku ?? card.sku) === normKey(channel_sku)) ?? cards[0]
 }
 
-/** The card whose texts and price the seller's file of goods has. */
+/** The card whose texts the seller's file of goods has. */
 export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undefined =>
   cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+/** The one whose price it has: nobody can change that of a disconnected marketplace. */
+export const pricedInFeed = (store: Store, sku: string) =>
+  cardInFeed(toldCards(store, sku)) ?? cardInFeed(cardsOf(store, sku))
 
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>
