@@ -165,6 +165,19 @@ test('what is planned already is not advised once more, and its parts are taken'
   expect(await adviceOn(bom)).toEqual([5, 9])
 })
 
+test('what is made to order is to be made for whoever waits for it', async () => {
+  await owner('POST /api/manual/products', { name_uk: 'Ваза з написом', sku: 'T-VASE', qty: 0, price: 900 })
+  const items = [{ material_id: await addMaterial('T-FAIENCE', 100, 1), qty_per: 10 }]
+  const bom = await done('PUT /boms', recipe('T-VASE', items))
+  const advised = async () =>
+    (await done('GET /to-produce')).items.find((one: { bom_id: number }) => one.bom_id === bom.id)?.recommend_qty
+  expect(await advised()).toBeUndefined()
+  await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'T-VASE', qty: 2 }] })
+  expect(await advised()).toBe(2)
+  await done('POST /orders', { finished_sku: 'T-VASE', qty: 2, bom_id: bom.id })
+  expect(await advised()).toBeUndefined()
+})
+
 test('a count refuses what is no number', async () => {
   const material_id = await addMaterial('T-SALT', 10, 4)
   const count = (actual_qty: unknown) => ask('POST /inventory/count', { lines: [{ material_id, actual_qty }] })

@@ -44,7 +44,7 @@ export default [
       const { id: bom_id, finished_sku, name, min_stock } = recipe
       const current_qty = piecesInStock(store, finished_sku)
       const recommend_qty = Math.ceil(min_stock - current_qty - piecesPlanned(store, finished_sku))
-      if (min_stock === 0 || recommend_qty <= 0) return []
+      if (recommend_qty <= 0) return []
       const max_producible = mostProducible(store, recipe)
       return { bom_id, finished_sku, name, current_qty, min_stock, max_producible, recommend_qty }
     }),

@@ -505,6 +505,16 @@ test('a barcode that several goods of a file bear means none of them until the s
   expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
 })
 
+test('a model that a file with a column for each size leaves empty is sold out', async () => {
+  const leftOf = async (line: string) => {
+    await sendFile('/api/manual/import-file', `Артикул;Назва;Ціна;S;M\n${line}`, 'goods.csv')
+    return [(await rowOf('GRID-S')).qty, (await rowOf('GRID-M')).qty]
+  }
+  expect(await leftOf('GRID;Туніка;900;3;4')).toEqual([3, 4])
+  expect(await leftOf('GRID;Туніка;900;;4')).toEqual([0, 4])
+  expect(await leftOf('GRID;Туніка;900;;')).toEqual([0, 0])
+})
+
 test('sizes that share an article in a file become one product, each with its pieces and its barcode', async () => {
   const header = 'Артикул;Штрихкод;Назва;Розмір;Кількість;Ціна'
   const first = 'SHK-1;4820000088001;Шкарпетки вовняні;36-38;5;120'
