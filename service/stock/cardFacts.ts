@@ -165,11 +165,11 @@ export const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom'
 export const isOnOrder = (store: Store, { id, on_order }: Pick<Facts['stock'], 'id' | 'on_order'>) =>
   on_order === true || cardsOf(store, id).some(isMadeToOrder)
 
-/** Those whose numbers somebody tells: what a disconnected marketplace has held last stays so, whatever is sold there. */
+/** Whether somebody tells of this card: what a disconnected marketplace has held last stays so, whatever is sold there. */
+export const isTold = (store: Store, { shop_id, marketplace }: ListingFacts): boolean =>
+  disconnectedText(store.shop.get(shop_id), marketplace) === null
 export const toldCards = (store: Store, sku: string): ListingFacts[] =>
-  cardsOf(store, sku).filter(
-    ({ shop_id, marketplace }) => disconnectedText(store.shop.get(shop_id), marketplace) === null,
-  )
+  cardsOf(store, sku).filter((card) => isTold(store, card))
 
 /** The ФОП that sells, where one is chosen, and who sells for it: of other ФОПи he may not know. */
 export interface Seller {

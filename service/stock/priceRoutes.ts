@@ -142,7 +142,7 @@ export default [
         const { discount, product_id, sku } = card
         if (!discount) continue
         let until =
-          extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + (extend_days ?? 0))
+          extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(store, card, today) ?? 0) + (extend_days ?? 0))
         if (discount.until > until) until = discount.until
         const error = changeCardPrice(store, card, { discount: { ...discount, until } })
         if (error) failed.push({ product_id, error })
