@@ -158,7 +158,7 @@ function keyAlerts({ store, user, now }: RouteCall): FoundAlert[] {
   const whose = [...groupBy(ended, ({ shop_id }) => shop_id)].map(
     ([shop_id, own]) => `${store.shop.get(shop_id)?.name}: ${own.map(({ name }) => name).join(', ')}`,
   )
-  const text = `${whose.join('; ')}. Доти звідти не видно нових замовлень чи оплат.`
+  const text = `${whose.join('; ')}. Без них не видно нових замовлень чи оплат.`
   // Each month's key of NovaPay ends anew.
   const events = ended.map(({ id }) => `${id} ${kyivDay(now).slice(0, 7)}`)
   return [{ id: 'ended_keys', title, text, mood: 'sad', label: 'Оновити', go: 'settings:shops', events }]
