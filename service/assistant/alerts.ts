@@ -150,11 +150,15 @@ function keyAlerts({ store, user, now }: RouteCall): FoundAlert[] {
     .all()
     .flatMap((shop) => endedKeysOf(store, shop, now))
     .filter(({ right, shop_id }) => mayHear(user, { rights: [right, 'settings'], shop_id }))
-  const [first] = ended
-  if (!first) return []
-  const names = [...new Set(ended.map(({ name }) => name))].join(', ')
-  const title = ended.length > 1 ? `Більше не діють ключі: ${names}` : `Ключ ${names} більше не діє`
-  const text = ended.length > 1 ? 'Звідти не надходять замовлення й оплати. Оновіть ключі.' : first.text
+  if (ended.length === 0) return []
+  const title =
+    ended.length === 1
+      ? `Ключ ${ended[0]?.name} більше не діє`
+      : counted(ended.length, 'ключ більше не діє', 'ключі більше не діють', 'ключів більше не діють')
+  const whose = [...groupBy(ended, ({ shop_id }) => shop_id)].map(
+    ([shop_id, own]) => `${store.shop.get(shop_id)?.name}: ${own.map(({ name }) => name).join(', ')}`,
+  )
+  const text = `${whose.join('; ')}. Без них не видно нових замовлень чи оплат.`
   // Each month's key of NovaPay ends anew.
   const events = ended.map(({ id }) => `${id} ${kyivDay(now).slice(0, 7)}`)
   return [{ id: 'ended_keys', title, text, mood: 'sad', label: 'Оновити', go: 'settings:shops', events }]

@@ -62,7 +62,7 @@ const SORTS: Record<StockSortKey, typeof bySku> = {
   stock_value: (a, b) => (a.costs?.stock_value ?? 0) - (b.costs?.stock_value ?? 0),
 }
 
-const rememberedFigures = rememberingLast((store, user: RouteCall['user'], minute: number): readonly RowFigures[] => {
+const rememberedStock = rememberingLast((store, user: RouteCall['user'], minute: number) => {
   const now = new Date(minute * MINUTE)
   const seesShop = (shop?: number | null) => shop == null || mayUseShop(user, shop)
   const viewer = {
@@ -73,13 +73,15 @@ const rememberedFigures = rememberingLast((store, user: RouteCall['user'], minut
     seesCosts: maySeeCosts(user),
     seesShop,
   }
-  return visibleRows(store).map((row) => rowFigures(store, row, viewer))
+  const figures = visibleRows(store).map((row) => rowFigures(store, row, viewer))
+  return { figures, overview: overviewOf(store, figures, { user, now }) }
 })
 /** Of the whole stock, as this person may see it at the beginning of this minute: each letter of a search asks for them. */
-const figuresOf = ({ store, user, now }: RouteCall<unknown, unknown>) =>
-  rememberedFigures(store, user, Math.floor(now.getTime() / MINUTE))
+const stockOf = ({ store, user, now }: RouteCall<unknown, unknown>) =>
+  rememberedStock(store, user, Math.floor(now.getTime() / MINUTE))
 
-function totalsOf(rows: readonly RowFigures[], { user, now }: RouteCall<unknown, unknown>): StockTotals {
+type Viewer = Pick<RouteCall, 'user' | 'now'>
+function totalsOf(rows: readonly RowFigures[], { user, now }: Viewer): StockTotals {
   const held = rows.filter(({ row }) => (row.qty ?? 0) > 0)
   const dead = held.filter((one) => one.is_dead)
   const atCost = ({ costs }: RowFigures) => costs?.stock_value ?? 0
@@ -96,6 +98,25 @@ function totalsOf(rows: readonly RowFigures[], { user, now }: RouteCall<unknown,
     value_own: sumOf(held, at('manual')),
     dead_value_retail: sumOf(dead, at('prom')),
     ...(maySeeCosts(user) && { value_cost: sumOf(held, atCost), dead_value_cost: sumOf(dead, atCost) }),
+  }
+}
+
+/** What a list tells of the whole stock, whatever it is asked for. */
+function overviewOf(store: Store, figures: readonly RowFigures[], viewer: Viewer) {
+  const rows = figures.map(({ row }) => row)
+  const { no_cost, ...counts } = Object.fromEntries(
+    STOCK_FILTER_KEYS.map((key) => [key, figures.filter(FILTERS[key]).length]),
+  )
+  const lacking = maySeeCosts(viewer.user) && { no_cost, no_cost_any: figures.filter(hasNoCost).length }
+  return {
+    counts: { ...counts, ...lacking },
+    categories: [...new Set(rows.map((row) => row.category))].filter(Boolean).sort(alphabet.compare),
+    has_uncategorized: rows.some((row) => !row.category),
+    totals: totalsOf(
+      figures.filter(({ row }) => !kitBehind(store, row.id)),
+      viewer,
+    ),
+    unknown_qty: counts.unknown_qty ?? 0,
   }
 }
 
@@ -122,9 +143,8 @@ export default [
       },
     },
     (call): StockListResponse => {
-      const { store, user, query } = call
-      const figures = figuresOf(call)
-      const rows = figures.map(({ row }) => row)
+      const { store, query } = call
+      const { figures, overview } = stockOf(call)
       // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
       const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
       const isHidden = (row: StockFacts) =>
@@ -141,23 +161,12 @@ export default [
       const found = figures
         .filter((one) => filter(one) && isAsked(one.row))
         .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))
-      const { no_cost, ...counts } = Object.fromEntries(
-        STOCK_FILTER_KEYS.map((key) => [key, figures.filter(FILTERS[key]).length]),
-      )
-      const lacking = maySeeCosts(user) && { no_cost, no_cost_any: figures.filter(hasNoCost).length }
       return {
         items: found
           .slice((query.page - 1) * query.page_size, query.page * query.page_size)
           .map((one) => rowRecord(store, one, call.now)),
         total: found.length,
-        counts: { ...counts, ...lacking },
-        categories: [...new Set(rows.map((row) => row.category))].filter(Boolean).sort(alphabet.compare),
-        has_uncategorized: rows.some((row) => !row.category),
-        totals: totalsOf(
-          figures.filter(({ row }) => !kitBehind(store, row.id)),
-          call,
-        ),
-        unknown_qty: counts.unknown_qty ?? 0,
+        ...overview,
         stock_sync_enabled: isStockShared(store),
       }
     },
@@ -189,8 +198,8 @@ export default [
   route('GET /api/export/stock', { right: 'stock' }, (call) => {
     call.need('bulk_export')
     // Read back as a file of goods, an earlier article would begin a product of its own.
-    const lines = figuresOf(call)
-      .filter(({ row }) => isPresent(call.store, row))
+    const lines = stockOf(call)
+      .figures.filter(({ row }) => isPresent(call.store, row))
       .sort(bySku)
       .map((one) => ({
         Артикул: ownSku(one.row.id),

@@ -453,7 +453,7 @@ export function setCost(store: Store, sku: string, cost_price: number | null, at
   recountKitsWith(store, row.id, at)
 }
 
-const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
+export const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
   store.stock.put({ ...row, batches, cost_price: averageCost(batches) ?? row.cost_price })
 
 const unmoved = (row: StockFacts): Moved => ({ row, old_qty: row.qty ?? 0, unit_cost: null, pushed: [], failed: [] })

@@ -727,13 +727,13 @@ test('a batch is stored once its own lists are there, whatever else hangs', asyn
 
 test('a status that is saved late does not close the SMS that is being written', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom', ({ status }) => status === 'received')
+  const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)
   await openOrder(page, order)
   await button(panel(page), 'Змінити статус').click()
   const release = await holdWrites(page, '**/status')
   await button(panel(page), 'Виконано').click()
   await button(panel(page), 'Зберегти').click()
-  if (!order.ttn) await answer(page, 'Так, виконано')
+  await answer(page, 'Так, виконано')
   // What somebody chose or typed there now would go unsaved.
   await expect(panel(page).locator('.ostat > [inert]')).not.toHaveCount(0)
   await button(panel(page), 'Ще дії').click()
