@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import type { MasterStockRecord } from '@/stock/stock'
+import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
@@ -353,6 +354,16 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
       return new Map(cards.flatMap(({ marketplace, sku, price }) => (marketplace === 'prom' ? [[sku, price]] : [])))
     })
   const before = await revenue()
+  const sellersOfDiscounts = async () => {
+    const { items } = (await owner('GET /api/products/expired-discounts')).body as ExpiringDiscounts
+    return items.map(({ shop_name }) => shop_name)
+  }
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const discount = { type: 'amount' as const, value: 5, until: kyivDay(clock.now()) }
+    for (const card of listing.where('shop_id', 2)) if (card.marketplace === 'prom') listing.put({ ...card, discount })
+  })
+  expect(await sellersOfDiscounts()).not.toContain('ФОП Гнатюк А. М.')
   // Prom hears of the orders that the former ФОП still has to send.
   const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
     marketplace === 'prom' && parcel?.category === 'in_transit'
@@ -372,6 +383,7 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
   expect(await revenue()).toBe(before)
   expect([...cardsOf(id)]).toEqual(expect.arrayContaining([...cardsOf(2)]))
+  expect(await sellersOfDiscounts()).toContain('ФОП Новий')
 
   // What is ordered there from now on is the new one's.
   const hasSold = () =>

@@ -10,6 +10,7 @@ import { addDays, DAY, kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import { WORKING_KEYS } from '../shops/seed'
 import { startTestService } from '../testService'
 import { articleReader, cardsOf } from './cardFacts'
 import { addCard, linkCard } from './cardLinks'
@@ -330,6 +331,7 @@ test.each([
     expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({
       created: 0,
       updated: 1,
+      pushed: 0,
     })
     expect(await rowOf(sku)).toEqual(before)
   },
@@ -1442,6 +1444,10 @@ test('a price typed in the stock reaches Epicentr through the feed, unless the f
   const prom = addCardAt('prom')
   expect([await setPrice(130, [epicentr]), await fedPrice()]).toEqual([[false], '90'])
   expect([await setPrice(140, [epicentr, prom]), await fedPrice()]).toEqual([[true, true], '140'])
+  const { prom_api_token } = WORKING_KEYS
+  await ask('PATCH /api/shops/1', { prom_api_token: '' })
+  expect([await setPrice(150, [epicentr]), await fedPrice()]).toEqual([[true], '150'])
+  await ask('PATCH /api/shops/1', { prom_api_token })
 })
 
 test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {
