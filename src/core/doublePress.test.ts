@@ -10,7 +10,9 @@ type Click = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerTy
 
 let hear: (click: Click & { target: Button; preventDefault: () => void; stopPropagation: () => void }) => void
 vi.stubGlobal('window', {
-  addEventListener: (kind: string, handle: typeof hear) => kind === 'click' && (hear = handle),
+  addEventListener: (kind: string, handle: typeof hear) => {
+    if (kind === 'click') hear = handle
+  },
 })
 vi.stubGlobal('Element', Button)
 guardDoublePresses()
