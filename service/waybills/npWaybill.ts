@@ -9,10 +9,10 @@ import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
-import { acceptNew } from '../orders/statusChange'
-import { tellingShop, unheardText } from '../shops/cabinets'
-import { endedKeyText, isKeyEnded } from '../shops/endedKeys'
+import { unheardText } from '../shops/cabinets'
+import { isKeyEnded } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
+import { acceptSent } from './acceptSent'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
@@ -57,13 +57,6 @@ export function refusalOfNumber(store: Store, order: OrderFacts): string | null 
   if (isAcceptedByWaybill(order) && order.marketplace !== 'rozetka')
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
   return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
-}
-/** What has a waybill is accepted, where the marketplace waits for that. */
-export function acceptSent(store: Store, { id }: OrderFacts, at: string): OrderFacts {
-  const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
-  // The waybill is made all the same: its marketplace hears of it later.
-  const isHeard = endedKeyText(store, tellingShop(store, order), order.marketplace) === null
-  return isHeard && isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
 }
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
 
