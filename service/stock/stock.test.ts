@@ -331,6 +331,7 @@ test.each([
     expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({
       created: 0,
       updated: 1,
+      pushed: 0,
     })
     expect(await rowOf(sku)).toEqual(before)
   },
