@@ -122,6 +122,7 @@ const labelOfWaybill = (store: Store, made: NpWaybillFacts): ParcelLabel => ({
   from: made.from,
   to: made.to,
   facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${made.cost} грн`],
+  seats: made.seats,
   collected: collectedByParcel(store, made),
 })
 /** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */

@@ -17,7 +17,7 @@ import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, needNpKey, senderOf } from './npSender'
 import { parcelOf } from './parcel'
-import { checkRecipient, checkSendable, shopFor } from './sendingChecks'
+import { checkRecipient, checkSeats, checkSendable, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts extends Collected {
@@ -95,7 +95,7 @@ const LOCKER_CM = [60, 40, 30]
 export function checkParcel({ to, branch, weight, dims, seats, cost, collected }: Wanted) {
   checkRecipient('Нова Пошта', to)
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
-  if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
+  checkSeats('Нова Пошта', seats)
   if (!cost || cost < 1) refuse(400, 'Нова Пошта: вкажіть оголошену вартість')
   if (collected > (cost ?? 0)) refuse(400, 'Нова Пошта: післяплата не може бути більшою за оголошену вартість')
   if (!branch) return
