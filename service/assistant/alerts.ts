@@ -153,12 +153,12 @@ function keyAlerts({ store, user, now }: RouteCall): FoundAlert[] {
   if (ended.length === 0) return []
   const title =
     ended.length === 1
-      ? `Ключ ${ended[0]?.name} більше не діє`
+      ? `${ended[0]?.name} більше не приймає ключ`
       : counted(ended.length, 'ключ більше не діє', 'ключі більше не діють', 'ключів більше не діють')
   const whose = [...groupBy(ended, ({ shop_id }) => shop_id)].map(
     ([shop_id, own]) => `${store.shop.get(shop_id)?.name}: ${own.map(({ name }) => name).join(', ')}`,
   )
-  const text = `${whose.join('; ')}. Доти звідти не видно нових замовлень чи оплат.`
+  const text = `${whose.join('; ')}. Доти звідти нічого не надходить, і туди нічого не передається.`
   // Each month's key of NovaPay ends anew.
   const events = ended.map(({ id }) => `${id} ${kyivDay(now).slice(0, 7)}`)
   return [{ id: 'ended_keys', title, text, mood: 'sad', label: 'Оновити', go: 'settings:shops', events }]

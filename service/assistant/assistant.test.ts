@@ -147,6 +147,6 @@ test("a member has a support thread of one's own, is named in it and answered in
 test('the mascot names the keys that have ended, to whoever can renew them', async () => {
   const titles = async (name: string) =>
     (await alertsOf(askAs(name))).flatMap(({ id, title }) => (id === 'ended_keys' ? title : []))
-  expect(await titles('owner')).toEqual(['Ключ NovaPay більше не діє'])
+  expect(await titles('owner')).toEqual(['NovaPay більше не приймає ключ'])
   expect(await titles('packer')).toEqual([])
 })

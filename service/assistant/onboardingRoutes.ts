@@ -12,7 +12,7 @@ import { hasScenario, shopRecordsOf, stepsOf } from './steps'
 const MOST_EVENTS = 5_000
 
 const callLabel = (time: string, now: Date) =>
-  `${kyivDay(time) === kyivDay(now) ? 'сьогодні' : shownDay(time).slice(0, 5)} о ${kyivClock(time)}`
+  `${kyivDay(time) === kyivDay(now) ? 'сьогодні' : shownDay(time).slice(0, 5)} о ${kyivClock(time)} за Києвом`
 
 /** A member learns no figure of a closed section or of another ФОП. */
 function countShown(

@@ -786,6 +786,10 @@ test('what a message has missed while it was off stands in the journal, and is s
   await preset('thanks')
   expect([await statusesOf(never), await statusesOf(missed)]).toEqual([[], ['skipped']])
   const [run] = await runsOf(missed)
+  // A weekend's lie further back than the journal's newest.
+  await accepted()
+  const { runs } = (await ask('GET /api/automations/runs?limit=1')).body
+  expect(runs.map(({ id }: { id: number }) => id)).toContain(run?.id)
   await ask(`POST /api/automations/runs/${run?.id}/retry`)
   expect(await statusesOf(missed)).toEqual(['done'])
   // What nobody wanted then is not offered again after the next pause.

@@ -12,6 +12,8 @@ import { changeStatus, editOrder, type OrderLineFacts, saveParcel } from '../ord
 import { isOverdue } from '../orders/orderState'
 import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
+import { isKeyEnded } from '../shops/endedKeys'
+import { shippingShop } from '../shops/shopFacts'
 import { isOnOrder } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
@@ -91,6 +93,9 @@ export function makeWaybill(acting: Acting): Outcome {
   if (missing.some(isBrought)) return waiting(`ТТН створимо, коли привезуть: ${goods}`, later(at, HOUR))
   const doubt = returnedMoneyText(order)
   if (doubt) refuse(409, doubt)
+  // The seller hears of the key itself: a task for each order would have him make by hand what is made once it is renewed.
+  if (!isRzd && isKeyEnded(store, shippingShop(store, order), 'np_api_key'))
+    return waiting('ТТН створимо, щойно Нова Пошта прийме ключ', later(at, HOUR))
 
   const isFreeForBuyer = action.payer === 'sender_from' && order.amount_total >= (parseAmount(action.payer_from) ?? 0)
   const names = { товар: order.lines[0]?.name ?? '', номер: order.order_id }

@@ -62,9 +62,10 @@ const had = ({ steps }: RunFacts, type: Action['type'], status: Step['status']) 
   steps.some((one) => one.action.type === type && one.status === status)
 
 function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
-  if (occasion !== 'shipping' && occasion !== run.event) return 'Автоматизації дали іншу подію'
+  const isOfWaybill = occasion === 'shipping'
+  if (!isOfWaybill && occasion !== run.event) return 'Автоматизації дали іншу подію'
   // The next parcel begins runs of its own.
-  const isOfParcel = BEFORE_DELIVERY.includes(run.event) || isToBuyer(action.type)
+  const isOfParcel = isOfWaybill || BEFORE_DELIVERY.includes(run.event) || isToBuyer(action.type)
   if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   // The steps after a cancellation tell of it.
   if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'

@@ -7,7 +7,7 @@ import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { notePause, PRESETS, presetOf } from './automations'
 import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
-import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord } from './runFacts'
+import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord, SWITCHED_OFF } from './runFacts'
 import { sendPresent } from './triggers'
 
 const visibleRuns = ({ store, user }: RouteCall) =>
@@ -88,11 +88,11 @@ export default [
     (call) => {
       const runs = visibleRuns(call).sort((one, other) => timeOf(other).localeCompare(timeOf(one)) || other.id - one.id)
       const maySeeBuyers = hasRight(call.user, 'orders')
-      // An order makes about five: after a holiday the failures lie further back.
+      // An order makes about five: after a holiday what has failed, or was missed while it was off, lies further back.
       const since = timeBefore(call.now, FAILURE_DAYS)
-      const shown = runs.filter(
-        (run, place) => place < call.query.limit || (run.status === 'failed' && timeOf(run) >= since),
-      )
+      const isOpen = ({ status, steps }: RunFacts) =>
+        status === 'failed' || (status === 'skipped' && steps.some(({ note }) => note === SWITCHED_OFF))
+      const shown = runs.filter((run, place) => place < call.query.limit || (isOpen(run) && timeOf(run) >= since))
       return { runs: shown.map((run) => runRecord(run, maySeeBuyers)) }
     },
   ),

@@ -25,10 +25,14 @@ function cellText(cell: unknown): string {
   if (cell instanceof Date) return (cell.toJSON() ?? '').replace('T00:00:00.000Z', '')
   // Our own CSV files write an apostrophe before what a spreadsheet would run as a formula, and ="0123" for a number that
   // is a text.
-  return String(cell ?? '')
-    .trim()
-    .replace(/^'(?=[=+\-@])/, '')
-    .replace(/^="(\+?\d+)"$/, '$1')
+  return (
+    String(cell ?? '')
+      .trim()
+      .replace(/^'(?=[=+\-@])/, '')
+      .replace(/^="(\+?\d+)"$/, '$1')
+      // What a formula has not found: as an article it would make all such goods one.
+      .replace(/^#(N\/A|Н\/Д|[\p{Lu}\d/'’]+[!?])$/u, '')
+  )
 }
 
 async function workbookRows(bytes: Buffer): Promise<Read<unknown>> {

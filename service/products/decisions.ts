@@ -6,7 +6,7 @@ import { rounded, shownSum, sumOf } from '../core/money'
 import { dayCount, lastDays, periodRange, shownLines } from '../finance/reportScope'
 import { groupBy, type ProductSales, productSales, type Sums } from '../finance/sums'
 import { supplyReader } from '../finance/supply'
-import { articleNow, cardPrice, type ListingFacts } from '../stock/cardFacts'
+import { articleNow, cardPrice, isTold, type ListingFacts } from '../stock/cardFacts'
 import { daysOfSelling, daysOfStock } from '../stock/pace'
 import { discountDaysLeft, newGoods } from '../stock/rowViews'
 import { rowOf } from '../stock/stockFacts'
@@ -78,7 +78,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
     const usuallySold = inUsual.get(key)?.quantity ?? 0
     const { qty, pace } = supplyOf(card.sku, cards)
     const row = rowOf(store, card.sku)
-    const daysLeft = discountDaysLeft(card, kyivDay(now))
+    const daysLeft = discountDaysLeft(store, card, kyivDay(now))
     const isOffSale = cards.every((one) => one.status === 'blocked' || (one.qty !== null && one.qty <= 0))
     return {
       product_id: card.product_id,
@@ -114,7 +114,7 @@ export function figuresReader(call: Call, marketplace: string, days: number) {
 /** Every tracked article of a marketplace, the best selling first. */
 export function productFigures(call: Call, marketplace: string, days: number): Figures[] {
   // The card whose discount ends first stands for its article: that is the one to extend.
-  const endOf = ({ discount }: ListingFacts) => discount?.until ?? '9'
+  const endOf = (card: ListingFacts) => (isTold(call.store, card) && card.discount?.until) || '9'
   const cards = shownListings(call, marketplace).sort(
     (a, b) => endOf(a).localeCompare(endOf(b)) || a.product_id - b.product_id,
   )

@@ -1,6 +1,7 @@
 import type { Right } from '@/core/access'
 import { keysOf } from '@/core/collections'
 import { pluralUk } from '@/core/format'
+import { CARRIERS } from '@/core/vocab/carriers'
 import { channelLabel, MARKET_KEYS } from '@/core/vocab/channels'
 import { BANKS } from '@/shops/incomings'
 import { endOutage, tellOnce, tellSyncError } from '../automations/outages'
@@ -9,7 +10,7 @@ import type { Due, DueCall } from '../core/due'
 import type { Store } from '../core/facts'
 import { keyProblem } from './bankBalances'
 import { NOVAPAY_KEY_DAYS } from './bankFacts'
-import { endedKeyText } from './endedKeys'
+import { endedKeyText, isKeyEnded } from './endedKeys'
 import { type ShopFacts, shopRecord } from './shopFacts'
 
 const WARNED_DAYS = 3
@@ -48,6 +49,17 @@ export const endedKeysOf = (store: Store, shop: ShopFacts, now: Date): EndedKey[
     const known = { id: `${market} ended ${shop.id}`, name: channelLabel(market), right: 'orders' as const }
     return refusal ? [{ ...known, shop_id: shop.id, text }] : []
   }),
+  ...(isKeyEnded(store, shop, 'np_api_key')
+    ? [
+        {
+          id: `np ended ${shop.id}`,
+          name: CARRIERS.nova_poshta.label,
+          right: 'ttn' as const,
+          shop_id: shop.id,
+          text: 'Нова Пошта більше не приймає ключ, і ТТН не створюються: оновіть його в «Магазини (ФОП)» → Нова Пошта.',
+        },
+      ]
+    : []),
 ]
 
 export const tellOfEndedKeys: Due = (call) => {

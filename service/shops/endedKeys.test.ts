@@ -50,6 +50,7 @@ test('a marketplace whose key has ended takes nothing and brings no orders; once
     status: 409,
     body: { detail: expect.stringContaining('Prom більше не приймає ключ') },
   })
+  expect((await ask(`POST /api/orders/${id}/resync`)).status).toBe(409)
   const ofProm = () => inStore((store) => store.order.where('shop_id', 1).filter((one) => one.marketplace === 'prom'))
   const known = ofProm().length
   for (let count = 0; count < 30; count++) {
@@ -106,4 +107,48 @@ test('a receipt that the tax office refuses is issued by itself once it answers 
   await play('1 vchasno_token', 'works')
   await pass(1)
   expect(orderNow(id).fiscal?.fiscal_code).toBeTruthy()
+})
+
+test('what was sent while its marketplace took no key is accepted there later, unless it was called off', async () => {
+  const places = [['rozetka', 1, 26] as const, ['epicentr', 'new', 'confirmed'] as const]
+  for (const [marketplace, status, accepted] of places) {
+    await play(`1 ${marketplace}_api_token`, 'refuses')
+    const [sent, calledOff] = [arrive({ marketplace, status }), arrive({ marketplace, status })]
+    for (const { id } of [sent, calledOff])
+      expect((await ask(`POST /api/orders/${id}/np-auto`)).body).toMatchObject({ pushed_to_marketplace: false })
+    await ask(`DELETE /api/orders/${calledOff.id}/ttn`)
+    await pass(5)
+    await play(`1 ${marketplace}_api_token`, 'works')
+    await pass(0)
+    expect([sent, calledOff].map(({ id }) => orderNow(id).status)).toEqual([accepted, status])
+  }
+})
+
+test('no receipt comes late for a waybill that was taken out meanwhile', async () => {
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'paid_ttn' })
+  await play('1 vchasno_token', 'refuses')
+  const paid = { payment_option_name: 'Пром-оплата', payment_status: 'paid', status: 'received' } as const
+  const [kept, takenOut] = [arrive(paid).id, arrive(paid).id]
+  for (const id of [kept, takenOut]) await ask(`POST /api/orders/${id}/np-auto`)
+  await pass(2)
+  await ask(`DELETE /api/orders/${takenOut}/ttn`)
+  await play('1 vchasno_token', 'works')
+  await pass(2)
+  expect([kept, takenOut].map((id) => Boolean(orderNow(id).fiscal?.fiscal_code))).toEqual([true, false])
+})
+
+test('while Nova Poshta takes no key, the seller hears of that once a day, and the waybills are made once it does', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await play('1 np_api_key', 'refuses')
+  expect((await ask('GET /api/np/test?shop_id=1')).status).toBe(400)
+  const orders = [1, 2, 3].map(() => arrive({ status: 'received', payment_option_name: 'Накладений платіж' }).id)
+  for (let hour = 0; hour < 30; hour++) await pass(1)
+  const told = inStore((store) => commonBeside(store).letter.where('to', '777')).filter(({ text }) =>
+    /ТТН (вручну|не створюються)/.test(text),
+  )
+  expect(told.map(({ text }) => text)).toEqual(Array(2).fill(expect.stringContaining('Нова Пошта більше не приймає')))
+  expect(orders.flatMap((id) => inStore((store) => store.task.where('order', id)))).toEqual([])
+  await play('1 np_api_key', 'works')
+  await pass(1)
+  expect(orders.filter((id) => !orderNow(id).ttn)).toEqual([])
 })

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
-import type { MasterStockRecord } from '@/stock/stock'
+import type { OrderRecord } from '@/orders/order'
+import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
@@ -147,6 +149,12 @@ test('a new shop fills with orders and products within a minute, and takes them 
   expect(counts[1]).toBeGreaterThan(10)
   expect(counts[2]).toBeGreaterThan(counts[1] ?? 0)
   expect(counts[3]).toBe(300)
+  await stranger(`PATCH /api/shops/${id}`, { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
+  clock.setAhead(clock.ahead() + 75_000)
+  // The phone calls an order by its id, all else by the marketplace's number.
+  const { items } = (await stranger('GET /api/orders/list?marketplace=all&page_size=200')).body
+  expect(new Set(items.map((order: OrderRecord) => order.marketplace))).toEqual(new Set(['prom', 'rozetka']))
+  for (const order of items) expect(order.order_id).toBe(String(order.id))
   await stranger(`DELETE /api/shops/${id}`)
   expect(await orders()).toBe(0)
 })
@@ -353,6 +361,16 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
       return new Map(cards.flatMap(({ marketplace, sku, price }) => (marketplace === 'prom' ? [[sku, price]] : [])))
     })
   const before = await revenue()
+  const sellersOfDiscounts = async () => {
+    const { items } = (await owner('GET /api/products/expired-discounts')).body as ExpiringDiscounts
+    return items.map(({ shop_name }) => shop_name)
+  }
+  records.change((open) => {
+    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const discount = { type: 'amount' as const, value: 5, until: kyivDay(clock.now()) }
+    for (const card of listing.where('shop_id', 2)) if (card.marketplace === 'prom') listing.put({ ...card, discount })
+  })
+  expect(await sellersOfDiscounts()).not.toContain('ФОП Гнатюк А. М.')
   // Prom hears of the orders that the former ФОП still has to send.
   const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
     marketplace === 'prom' && parcel?.category === 'in_transit'
@@ -372,6 +390,7 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   expect(items.some(({ variations }) => variations.some(({ shop_id }) => shop_id === id))).toBe(true)
   expect(await revenue()).toBe(before)
   expect([...cardsOf(id)]).toEqual(expect.arrayContaining([...cardsOf(2)]))
+  expect(await sellersOfDiscounts()).toContain('ФОП Новий')
 
   // What is ordered there from now on is the new one's.
   const hasSold = () =>

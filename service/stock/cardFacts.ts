@@ -165,11 +165,11 @@ export const isMadeToOrder = (card: ListingFacts) => card.marketplace === 'prom'
 export const isOnOrder = (store: Store, { id, on_order }: Pick<Facts['stock'], 'id' | 'on_order'>) =>
   on_order === true || cardsOf(store, id).some(isMadeToOrder)
 
-/** Those whose numbers somebody tells: what a disconnected marketplace has held last stays so, whatever is sold there. */
+/** Whether somebody tells of this card: what a disconnected marketplace has held last stays so, whatever is sold there. */
+export const isTold = (store: Store, { shop_id, marketplace }: ListingFacts): boolean =>
+  disconnectedText(store.shop.get(shop_id), marketplace) === null
 export const toldCards = (store: Store, sku: string): ListingFacts[] =>
-  cardsOf(store, sku).filter(
-    ({ shop_id, marketplace }) => disconnectedText(store.shop.get(shop_id), marketplace) === null,
-  )
+  cardsOf(store, sku).filter((card) => isTold(store, card))
 
 /** The ФОП that sells, where one is chosen, and who sells for it: of other ФОПи he may not know. */
 export interface Seller {
@@ -222,9 +222,12 @@ export function soldCard(
   return cards.find((card) => normKey(card.orig_sku ?? card.sku) === normKey(channel_sku)) ?? cards[0]
 }
 
-/** The card whose texts and price the seller's file of goods has. */
+/** The card whose texts the seller's file of goods has. */
 export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undefined =>
   cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+/** The one whose price it has: nobody can change that of a disconnected marketplace. */
+export const pricedInFeed = (store: Store, sku: string) =>
+  cardInFeed(toldCards(store, sku)) ?? cardInFeed(cardsOf(store, sku))
 
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>

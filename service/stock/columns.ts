@@ -117,7 +117,7 @@ const SIZE_QTY = 'Кількість за розміром'
 export const isEmptySize = (header: readonly string[], line: Line, qty: number | undefined) =>
   header[qty ?? -1] === SIZE_QTY && textAt(line, qty) === '0'
 /** Where each size has a column, every one becomes a line: an empty cell says that none are left. */
-function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }) {
+function withSizeLines({ header, lines, columns }: Table & { columns: Columns<string> }, titleBefore: SizeTitle) {
   const places = header.flatMap((title, place) => (SIZE_NAME.test(withLatinTwins(title.toLowerCase())) ? place : []))
   const isCount = (line: Line) => places.every((place) => !textAt(line, place) || piecesAt(line, place) !== null)
   if (places.length < 2 || columns.size !== undefined || !lines.every(isCount)) return { header, lines, columns }
@@ -126,7 +126,8 @@ function withSizeLines({ header, lines, columns }: Table & { columns: Columns<st
     const cells = header.map((_, at) => line.cells[at] ?? '')
     // A line that names no goods only adds up the others.
     const namesGoods = [columns.sku, columns.name, columns.color].some((place) => textAt(line, place))
-    const isSized = namesGoods && places.some((place) => textAt(line, place))
+    const hasSizes = places.some((place) => textAt(line, place)) || titleBefore(textAt(line, columns.sku)) !== undefined
+    const isSized = namesGoods && hasSizes
     const told = isSized ? places.map((place) => [header[place] ?? '', cells[place] || '0']) : [['', textAt(line, qty)]]
     return told.map((more) => ({ ...line, cells: [...cells, ...more] }))
   })
@@ -215,7 +216,9 @@ export function splitTable<Key extends string>(
   const read = withAttributes({ header: headers[top] ?? [], lines: below })
   const columns = guessColumns(read.header, titles)
   const found =
-    'size' in titles ? withSizes(withSizeLines(withWarehouses(read, columns)), sizeTitleOf) : { ...read, columns }
+    'size' in titles
+      ? withSizes(withSizeLines(withWarehouses(read, columns), sizeTitleOf), sizeTitleOf)
+      : { ...read, columns }
   return { ...found, columns: found.columns as Columns<Key> }
 }
 

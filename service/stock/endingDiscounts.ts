@@ -8,7 +8,7 @@ import { discountDaysLeft, offeredQty } from './rowViews'
 export function endingDiscounts(store: Store, now: Date): ListingFacts[] {
   const today = kyivDay(now)
   return store.listing.where('marketplace', 'prom').filter((card) => {
-    const days = discountDaysLeft(card, today)
+    const days = discountDaysLeft(store, card, today)
     return days !== null && days <= DISCOUNT_ENDING_DAYS && (offeredQty(store, card.sku, [card]) ?? 0) > 0
   })
 }

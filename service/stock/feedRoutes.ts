@@ -6,7 +6,7 @@ import { publishCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { freeStock } from '../dropship/offeredGoods'
-import { cardInFeed, cardPrice, cardsOf } from './cardFacts'
+import { cardInFeed, cardPrice, cardsOf, pricedInFeed } from './cardFacts'
 import { type StockFacts, visibleRows } from './stockFacts'
 import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
 
@@ -31,7 +31,8 @@ function offer(store: Store, row: StockFacts, qty: number | null, group: number,
   const { now, origin, brand } = call
   const cards = cardsOf(store, row.id)
   const card = cardInFeed(cards)
-  const { price, original_price } = card ? cardPrice(card, now) : { price: row.price, original_price: null }
+  const priced = pricedInFeed(store, row.id)
+  const { price, original_price } = priced ? cardPrice(priced, now) : { price: row.price, original_price: null }
   if (!(price > 0)) return ''
   // An own card that was typed in has none yet.
   const pictures = card?.images?.length ? card.images : [card?.image_url || row.image_url]

@@ -4,6 +4,7 @@ import batchRoutes from './batchRoutes'
 import { cardsSeed } from './cardsSeed'
 import contentRoutes from './contentRoutes'
 import { countInPlaces } from './earlierCounts'
+import { replaceExpired } from './expiredOrders'
 import feedRoutes from './feedRoutes'
 import historyRoutes from './historyRoutes'
 import incomingRoutes from './incomingRoutes'
@@ -44,6 +45,6 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
-  due: [countInPlaces, tellCardsAgain],
+  due: [countInPlaces, tellCardsAgain, replaceExpired],
   seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

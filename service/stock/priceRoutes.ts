@@ -12,7 +12,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { allowedCard, askedRow, cardFields, skuField } from './asked'
-import { cardInFeed, cardPrice, cardsOf, changeCardPrice, type ListingFacts, shopNameOf } from './cardFacts'
+import { cardPrice, changeCardPrice, type ListingFacts, pricedInFeed, shopNameOf } from './cardFacts'
 import { endingDiscounts } from './endingDiscounts'
 import { discountDaysLeft } from './rowViews'
 
@@ -25,7 +25,7 @@ const priceField = field.number(0.01, 100_000_000)
 function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Date) {
   if (card.marketplace === 'kasta' && card.promo_price)
     return { ok: false, skipped: true, error: 'На Kasta діє акційна ціна — змініть ціну в картці' }
-  const told = isFedByFile(card.marketplace) && cardInFeed(cardsOf(store, card.sku))
+  const told = isFedByFile(card.marketplace) && pricedInFeed(store, card.sku)
   if (told && told.id !== card.id && cardPrice(told, now).price !== price) {
     const kept = formatUah(cardPrice(told, now).price, { unit: 'грн', digits: 'exact' })
     return { ok: false, skipped: true, error: `У фіді (XML) лишилося ${kept} з іншої картки — виберіть і її` }
@@ -142,7 +142,7 @@ export default [
         const { discount, product_id, sku } = card
         if (!discount) continue
         let until =
-          extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(card, today) ?? 0) + (extend_days ?? 0))
+          extend_to_date ?? addDays(today, Math.max(0, discountDaysLeft(store, card, today) ?? 0) + (extend_days ?? 0))
         if (discount.until > until) until = discount.until
         const error = changeCardPrice(store, card, { discount: { ...discount, until } })
         if (error) failed.push({ product_id, error })

@@ -41,6 +41,7 @@ test.each([
     'Артикул;Назва;Склад тканини;Склад підкладки\nA-1;Плащ;льон;шовк',
     ['A-1 null null'],
   ],
+  ['what a formula has not found', 'Артикул;Назва;Ціна\n#Н/Д;Чашка;90\n#Н/Д;Таця;50\nA-1;Ніж;#REF!', ['A-1 null null']],
   ['a second line of titles', 'Артикул;Назва;Ціна;;К-сть\n;;USD;грн;\nA-1;Насос;10;450;3', ['A-1 3 450']],
   [
     'pages that repeat the titles',

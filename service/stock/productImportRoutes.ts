@@ -112,6 +112,7 @@ function setFileQty(call: Importer, row: StockFacts, qty: number | null): 'pushe
   const source = store.ledger.where('sku', row.id).length > 0 ? 'manual_edit' : 'initial_import'
   const why = { at, source, note: 'Імпорт з файлу' } as const
   const left = Math.max(0, qty)
+  if (left === counted.qty) return undefined
   if (!('marketplace' in counted)) return setStock(store, row.id, left, why)?.pushed.length ? 'pushed' : undefined
   setCardQty(store, counted, left, why)
   return undefined

@@ -12,6 +12,7 @@ import {
   cardsOf,
   isMadeToOrder,
   isOnOrder,
+  isTold,
   type ListingFacts,
   type Seller,
   sellingCard,
@@ -71,9 +72,9 @@ export function daysToBuy(store: Store, row: StockFacts, { qty, pace }: Supply, 
   return days === null || days >= within || isOnOrder(store, row) ? null : days
 }
 
-/** Days to the last day of a card's discount; below 0 once it is over. */
-export const discountDaysLeft = ({ discount }: ListingFacts, today: string) =>
-  discount ? Math.round((Date.parse(discount.until) - Date.parse(today)) / DAY) : null
+/** Days to the last day of a card's discount; below 0 once it is over. Nobody can renew it at a marketplace that is cut off. */
+export const discountDaysLeft = (store: Store, card: ListingFacts, today: string) =>
+  card.discount && isTold(store, card) ? Math.round((Date.parse(card.discount.until) - Date.parse(today)) / DAY) : null
 
 export function expiryOf(row: StockFacts, today: string) {
   const expiry_alert_days = row.expiry_alert_days ?? USUAL_EXPIRY_ALERT_DAYS
@@ -145,7 +146,7 @@ export function rowFigures(store: Store, row: StockFacts, viewer: RowViewer) {
   const qty = row.qty ?? 0
   const supply = supplyOf(row.id, cards)
   const on_order = isOnOrder(store, row)
-  const daysLeft = cards.flatMap((card) => discountDaysLeft(card, today) ?? [])
+  const daysLeft = cards.flatMap((card) => discountDaysLeft(store, card, today) ?? [])
   return {
     row,
     cards,

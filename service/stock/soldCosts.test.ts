@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { addDays, DAY, kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
@@ -55,4 +57,25 @@ test('pieces that an order has waited for cost what each has cost, and go back t
   await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled' })
   const batches: { qty_remaining: number }[] = (await ask(`GET /api/batches?sku=${sku}`)).body
   expect(batches.map(({ qty_remaining }) => qty_remaining)).toEqual([2, 1])
+})
+
+test('what expires before its order is packed lies there to be thrown away, and the order gets good pieces', async () => {
+  const [sku, today] = ['TEA-IN-TIME', kyivDay(clock.now())]
+  await ask('POST /api/manual/products', { name_uk: 'Чай', sku, price: 500, qty: 0 })
+  await ask(`PATCH /api/master-stock/${sku}/expiry`, { track_expiry: true })
+  for (const [qty, cost_price, days] of [
+    [4, 100, 3],
+    [6, 150, 300],
+  ] as const) {
+    const expiry_rows = [{ qty, expires_at: addDays(today, days) }]
+    await ask('POST /api/master-stock/batch', { sku, qty, cost_price, expiry_rows })
+  }
+  const sell = async () => (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 1 }] })).body.id
+  const [waiting, packed] = [await sell(), await sell()]
+  await ask(`POST /api/orders/${packed}/pack`)
+  clock.setAhead(clock.ahead() + 5 * DAY)
+  const [row] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
+  expect(row).toMatchObject({ qty: 8, to_send_qty: 2, expired_qty: 3 })
+  const costs = await Promise.all([waiting, packed].map((id) => ask(`GET /api/orders/${id}`)))
+  expect(costs.map(({ body }) => body.economics.cogs)).toEqual([150, 100])
 })

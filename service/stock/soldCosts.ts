@@ -13,7 +13,7 @@ export const movesFor = (store: Store, holder: string, { id }: StockFacts): Ledg
 export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatMap(({ parts = [] }) => parts))
 
 /** Its goods are still to be sent. */
-const isWaiting = (order: OrderFacts) =>
+export const isWaiting = (order: OrderFacts) =>
   orderPhase(order) !== 'done' && (!order.parcel || order.parcel.category === 'created')
 
 /** Orders whose pieces are still to come, and how many; whoever has waited longest first. `giver` gives his back. */
@@ -78,9 +78,6 @@ export function keepSoldCosts(store: Store, row: StockFacts) {
 export function giveToAwaiting(store: Store, before: StockFacts, come: readonly BatchPart[], giver?: string) {
   let left = [...come]
   for (const { id, missing } of awaitingOrders(store, before, giver)) {
-    const moves = movesFor(store, orderHolder(id), before)
-    const [order, taken] = [store.order.get(id), moves.at(-1)]
-    if (!order || !taken) continue
     const given: BatchPart[] = []
     let wanted = missing
     left = left.flatMap((part) => {
@@ -90,11 +87,19 @@ export function giveToAwaiting(store: Store, before: StockFacts, come: readonly 
       return part.qty > qty ? [{ ...part, qty: part.qty - qty }] : []
     })
     if (given.length === 0) return
-    store.ledger.put({ ...taken, parts: [...(taken.parts ?? []), ...given] })
-    const { batches } = store.stock.get(before.id) ?? before
-    const cost = costOfParts(batches, netParts([...partsHeld(moves), ...given]))
-    const isTheirs = ({ sku }: OrderLineFacts) => articleNow(store, sku) === before.id
-    const lines = order.lines.map((line) => (isTheirs(line) ? { ...line, unit_cost: cost ?? line.unit_cost } : line))
-    store.order.put({ ...order, lines })
+    giveParts(store, id, before, given)
   }
+}
+
+/** The order has these pieces too, or below 0 no longer: it costs what all of its pieces have cost. */
+export function giveParts(store: Store, id: number, row: StockFacts, given: readonly BatchPart[]) {
+  const moves = movesFor(store, orderHolder(id), row)
+  const [order, taken] = [store.order.get(id), moves.at(-1)]
+  if (!order || !taken) return
+  store.ledger.put({ ...taken, parts: [...(taken.parts ?? []), ...given] })
+  const { batches } = store.stock.get(row.id) ?? row
+  const cost = costOfParts(batches, netParts([...partsHeld(moves), ...given]))
+  const isTheirs = ({ sku }: OrderLineFacts) => articleNow(store, sku) === row.id
+  const lines = order.lines.map((line) => (isTheirs(line) ? { ...line, unit_cost: cost ?? line.unit_cost } : line))
+  store.order.put({ ...order, lines })
 }

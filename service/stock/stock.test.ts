@@ -10,6 +10,7 @@ import { addDays, DAY, kyivDay } from '../core/days'
 import { commonBeside, type Store, storeOf } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import { WORKING_KEYS } from '../shops/seed'
 import { startTestService } from '../testService'
 import { articleReader, cardsOf } from './cardFacts'
 import { addCard, linkCard } from './cardLinks'
@@ -330,6 +331,7 @@ test.each([
     expect((await sendFile('/api/manual/import-file', file, 'goods.csv')).json()).toMatchObject({
       created: 0,
       updated: 1,
+      pushed: 0,
     })
     expect(await rowOf(sku)).toEqual(before)
   },
@@ -503,6 +505,16 @@ test('a barcode that several goods of a file bear means none of them until the s
     expect(await meant(code)).toBe('HAT-1')
   // The label "D-12", scanned with the Ukrainian keyboard on.
   expect(await meant(encodeURIComponent('В-12'))).toBe('D-12')
+})
+
+test('a model that a file with a column for each size leaves empty is sold out', async () => {
+  const leftOf = async (line: string) => {
+    await sendFile('/api/manual/import-file', `Артикул;Назва;Ціна;S;M\n${line}`, 'goods.csv')
+    return [(await rowOf('GRID-S')).qty, (await rowOf('GRID-M')).qty]
+  }
+  expect(await leftOf('GRID;Туніка;900;3;4')).toEqual([3, 4])
+  expect(await leftOf('GRID;Туніка;900;;4')).toEqual([0, 4])
+  expect(await leftOf('GRID;Туніка;900;;')).toEqual([0, 0])
 })
 
 test('sizes that share an article in a file become one product, each with its pieces and its barcode', async () => {
@@ -1432,6 +1444,10 @@ test('a price typed in the stock reaches Epicentr through the feed, unless the f
   const prom = addCardAt('prom')
   expect([await setPrice(130, [epicentr]), await fedPrice()]).toEqual([[false], '90'])
   expect([await setPrice(140, [epicentr, prom]), await fedPrice()]).toEqual([[true, true], '140'])
+  const { prom_api_token } = WORKING_KEYS
+  await ask('PATCH /api/shops/1', { prom_api_token: '' })
+  expect([await setPrice(150, [epicentr]), await fedPrice()]).toEqual([[true], '150'])
+  await ask('PATCH /api/shops/1', { prom_api_token })
 })
 
 test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {

@@ -147,11 +147,25 @@ const JOBS: Record<string, Job> = {
   },
 }
 
+/** What has expired before it was sent stays here, and good pieces go into the parcel. */
+function replaceExpired(room: Room, sale: Sale) {
+  for (const part of sale.took.filter(({ box }) => isExpired(box))) {
+    const good = { ...room, boxes: room.boxes.filter((box) => !isExpired(box)) }
+    const fresh = take(good, part.box.sku, part.qty, true)
+    const pieces = sumOf(fresh, ({ qty }) => qty)
+    part.qty -= pieces
+    part.box.free += pieces
+    sale.took.push(...fresh)
+  }
+}
+
 /** The carrier has taken some parcels along, and brought others back. */
-async function followParcels({ sales }: Room) {
+async function followParcels(room: Room) {
+  const { sales } = room
   await done('GET /api/orders/summary')
   for (const sale of sales) {
     const { parcel, ttn } = orderOf(sale.id)
+    if (sale.place === 'shelf' && (!parcel || parcel.category === 'created')) replaceExpired(room, sale)
     if (sale.place === 'taken back' || !ttn || parcel?.category === 'created') continue
     if (parcel?.label === 'Повернення отримано відправником') putBack(sale)
     else sale.place = 'away'

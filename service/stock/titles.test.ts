@@ -45,6 +45,11 @@ test.each([
   ['prices with VAT and without', 'sku:Артикул;name:Назва;Ціна без ПДВ;price:Ціна з ПДВ;qty:На складі'],
   ['prices of packs and of pieces', 'sku:Артикул;name:Назва;Ціна за уп.;price:Ціна за шт'],
   ['named properties', 'sku:Артикул;name:Назва;size:Характеристика:Розмір;color:Характеристика:Колір'],
+  ['least and present pieces', 'sku:Артикул;name:Назва;Мінімальний залишок;qty:Залишки;Мін. ціна;price:Макс. ціна'],
+  ['what the stock is worth', 'sku:Артикул;name:Назва;cost_total:Залишки, сума;qty:Залишилось'],
+  ['sold and present pieces', 'sku:Артикул;name:Назва;Кількість продажів;qty:Кількість'],
+  ['prices by channel', 'sku:Артикул;name:Назва;Ціна Prom;Ціна Rozetka;price:Ціна сайт'],
+  ['prices with a discount and without', 'sku:Артикул;name:Назва;Ціна зі знижкою;price:Ціна без знижки'],
   ['only costs', 'sku:Артикул;name:Назва;cost:Buying price'],
 ])('the columns of %s', (_system, marked) => {
   const columns = marked.split(';').map((title) => /^(?:([a-z_]+):)?(.*)$/.exec(title)?.slice(1) ?? [])

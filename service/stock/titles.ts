@@ -8,7 +8,7 @@ const PRICE = 'ціна|цена|price'
 const NO_SUM = 'валют|currency|дата|date|кіл|кол|к-|сум|загальн|общ|total'
 const BOUGHT = 'закуп|куп[іо]в|покупк|вхід|вход|прих|постач|постав|purchase|buying|wholesale|supplier|cost'
 /** Prices that only some buyers pay, or only at times. */
-const RARE = 'стар|опт|гурт|дроп|дил|м[іи]н[іи]м|акц|зниж|скид|промо|old|drop|sale|min|special|compare|promo|disc'
+const RARE = 'стар|опт|гурт|дроп|дил|м[іи]н([іи]м|\\.)|акц|зниж|скид|промо|old|drop|sale|min|special|compare|promo|disc'
 const title = (...parts: string[]) => new RegExp(parts.join(''))
 const without = (...words: string[]) => `^(?!.*(${words.join('|')}))`
 
@@ -50,6 +50,10 @@ const MEASURE = `[ ,.]*((одяг|одежд|взутт|обув|товар|eu|u
 /** What tells goods of one article apart in some lists; in others it only describes them, as the weight of a parcel. */
 export const KIND_TITLE = /^(модель|model|вага|вес|weight|вік|возраст|age|довжина|длина|length|д[іи]аметр)/
 
+/** What was there at first, has to be there at least, was sold or is only counted of the goods, is not in stock. */
+const NO_STOCK =
+  'поч[.а]|нач[.а]|м[іи]н[.іи]|критич|незниж|неснижа|резерв|продаж[іи]|продан|замов|заказ|фото|відгук|отзыв'
+
 /** The narrower titles come first: «Ціна закупівлі» is a cost, «Назва групи» a category. */
 export const PRODUCT_TITLES = {
   barcode: [/штрих|barcode|^ean|gtin/],
@@ -71,8 +75,13 @@ export const PRODUCT_TITLES = {
     /^(?=.*(залиш|остат))(?!.*(сум|варт|стоим)).*(кін[це.]|коне[цч])/,
     // Beside a column for each warehouse.
     /^(залиш|остат)\S* (разом|всього|усього|загальн|итого|всего|общ)/,
-    /^(?!.*(поч[.а]|нач[.а]| [ву] (уп|ящ|короб|наб|компл|пач))).*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\.)/,
-    /^(?!.*(поч[.а]|нач[.а])).*(залишок|остаток)/,
+    /^(кількість|количество|к-с?ть|кол-во)$/,
+    /^(залишок|залишки|остаток|остатки)$/,
+    title(
+      without(NO_STOCK, ' [ву] (уп|ящ|короб|наб|компл|пач)'),
+      '.*(кількість|количество|к-с?ть|кіл-с?ть|кол-во|^(кіл|кільк|кол)\\.)',
+    ),
+    title(without(NO_STOCK, 'сум|варт|стоим'), '.*(залиш(ок|ки|илось)|остат(ок|ки))'),
     /^(qty|quantity|(in )?stock|на складі|на складе)$/,
     /^(наявність|наличие)/,
   ],
@@ -80,8 +89,9 @@ export const PRODUCT_TITLES = {
   price: [
     RETAIL_TITLE,
     title(without(NO_SUM, BOUGHT), `.*(${PRICE}).*продаж|^продаж(?![іи])|^selling price`),
-    ...PLAIN_PRICE.map(({ source }) => title('^(?!ціна (prom|розетка)$)', source)),
+    ...PLAIN_PRICE.map(({ source }) => title('^(?!(ціна|цена) (prom|пром|розетка|rozetka|епіцентр|kasta)$)', source)),
     /^sales? price$/,
+    /^(ціна|цена) без (зниж|скид)/,
   ],
   cost_total: [
     /^(?=.*(залиш|остат))(?!.*(поч[.а]|нач[.а])).*(сум|варт|стоим)/,

@@ -9,10 +9,10 @@ import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
+import { acceptSent } from './acceptSent'
 import { collecting } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
-import { acceptSent } from './npWaybill'
 import { priceBy } from './parcel'
 import {
   carrierAnswer,

@@ -1,4 +1,5 @@
 import type { Module } from '../core/module'
+import { acceptUnheard } from './acceptSent'
 import meestRoutes from './meestRoutes'
 import npCabinetRoutes from './npCabinetRoutes'
 import npRoutes from './npRoutes'
@@ -10,6 +11,6 @@ import ukrposhtaRoutes from './ukrposhtaRoutes'
 
 export default {
   routes: [...meestRoutes, ...npCabinetRoutes, ...npRoutes, ...numberRoutes, ...rozetkaRoutes, ...ukrposhtaRoutes],
-  due: [giveRozetkaNumbers],
+  due: [giveRozetkaNumbers, acceptUnheard],
   seeds: [waybillSeed, carrierSeed],
 } satisfies Module

@@ -9,16 +9,15 @@ import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
-import { acceptNew } from '../orders/statusChange'
-import { tellingShop, unheardText } from '../shops/cabinets'
-import { endedKeyText, isKeyEnded } from '../shops/endedKeys'
+import { unheardText } from '../shops/cabinets'
 import type { ShopFacts } from '../shops/shopFacts'
+import { acceptSent } from './acceptSent'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
-import { type NpSender, senderOf } from './npSender'
+import { type NpSender, needNpKey, senderOf } from './npSender'
 import { parcelOf } from './parcel'
-import { checkRecipient, checkSendable, shopFor } from './sendingChecks'
+import { checkRecipient, checkSeats, checkSendable, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts extends Collected {
@@ -58,13 +57,6 @@ export function refusalOfNumber(store: Store, order: OrderFacts): string | null 
     return `${orderChannelLabel(order.marketplace)} приймає ТТН лише після підтвердження замовлення`
   return hasWord('nopush', order.crm_note) ? `${orderChannelLabel(order.marketplace)} тимчасово не відповідає` : null
 }
-/** What has a waybill is accepted, where the marketplace waits for that. */
-export function acceptSent(store: Store, { id }: OrderFacts, at: string): OrderFacts {
-  const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
-  // The waybill is made all the same: its marketplace hears of it later.
-  const isHeard = endedKeyText(store, tellingShop(store, order), order.marketplace) === null
-  return isHeard && isAcceptedByWaybill(order) ? acceptNew(store, order, at) : order
-}
 const hasChannel = ({ marketplace }: OrderFacts) => !['manual', 'pos'].includes(marketplace)
 
 export interface Wanted {
@@ -103,7 +95,7 @@ const LOCKER_CM = [60, 40, 30]
 export function checkParcel({ to, branch, weight, dims, seats, cost, collected }: Wanted) {
   checkRecipient('Нова Пошта', to)
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
-  if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
+  checkSeats('Нова Пошта', seats)
   if (!cost || cost < 1) refuse(400, 'Нова Пошта: вкажіть оголошену вартість')
   if (collected > (cost ?? 0)) refuse(400, 'Нова Пошта: післяплата не може бути більшою за оголошену вартість')
   if (!branch) return
@@ -119,7 +111,7 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
 
 /** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
 export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
-  if (isKeyEnded(store, shop, 'np_api_key')) refuse(400, 'Нова Пошта: API key expired')
+  needNpKey(store, shop)
   checkWanted(order, wanted)
   const at = now.toISOString()
   const today = kyivDay(now)

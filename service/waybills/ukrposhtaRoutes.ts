@@ -6,9 +6,9 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill } from '../orders/orderFacts'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
+import { acceptSent } from './acceptSent'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
-import { acceptSent } from './npWaybill'
 import { parcelOf, priceBy } from './parcel'
 import {
   carrierAnswer,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ShopRecord } from '@/core/shop'
+import { examplesFor } from './rules/examples'
 import { blockingText } from './shopRoutines'
 import { STANDARD_AUTOMATIONS } from './standard/catalogue'
 
@@ -17,4 +18,12 @@ test.each(Object.entries(IDLE))('a shop with %s alone is told what has nothing t
       .map(({ key }) => key)
       .join(' '),
   ).toBe(idle)
+})
+
+test.each([
+  [['prom', 'rozetka'], 11],
+  [['prom'], 9],
+  [['kasta'], 3],
+])('who sells at %s is offered the examples of rules that do something there', (channels, count) => {
+  expect(examplesFor(channels)).toHaveLength(count)
 })

@@ -6,10 +6,11 @@ import { dueOf, owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
 
 type Order = OrderRecord & Partial<OrderDetail>
 
-/** What the carrier takes of a parcel that has left, whatever else comes. */
+/** What the carrier takes of a parcel that has left, or has taken: whatever else comes changes nothing in that. */
 function sumOnItsWay(order: Order): number {
   const place = order.delivery_status?.category ?? 'created'
-  if (place === 'created' || place === 'delivered') return 0
+  const isMissing = place === 'delivered' && order.payment_status === 'unpaid'
+  if (place === 'created' || isMissing) return 0
   return order.collected_on_delivery ?? (isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0)
 }
 

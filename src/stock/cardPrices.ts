@@ -1,5 +1,6 @@
 import { formatUah, toHundredths } from '@/core/format'
-import { CHANNELS, isMarketplace } from '@/core/vocab/channels'
+import { channelsOfShop, type ShopRecord } from '@/core/shop'
+import { CHANNELS, channelLabel, isMarketplace } from '@/core/vocab/channels'
 import type { CardDiscount, CardKey, MarketplaceCardRecord } from './stock'
 
 /** The channels whose cards take a price from the stock row. */
@@ -11,11 +12,18 @@ export const priceableCards = (cards: readonly MarketplaceCardRecord[] = []) =>
 /** Whether the marketplace reads counts and prices from the seller's file of goods alone, at its own pace. */
 export const isFedByFile = (marketplace: string) => marketplace === 'epicentr'
 
-/** Why a card takes no price together with the others. */
-export const priceLock = ({ marketplace, promo_new_price }: MarketplaceCardRecord): string | null =>
-  marketplace === 'kasta' && typeof promo_new_price === 'number'
+/** Why a card takes no price together with the others. A marketplace may have moved to another ФОП, and its cards with it. */
+export function priceLock(
+  { marketplace, promo_new_price, shop_id }: MarketplaceCardRecord,
+  shops: readonly ShopRecord[] = [],
+): string | null {
+  const shop = shops.find(({ id }) => id === shop_id)
+  if (shop && isMarketplace(marketplace) && !channelsOfShop(shop).some((key) => key === marketplace))
+    return `${channelLabel(marketplace)}: цей ФОП відключено від майданчика`
+  return marketplace === 'kasta' && typeof promo_new_price === 'number'
     ? 'На Kasta діє акційна ціна — змініть ціну в картці'
     : null
+}
 
 /** The price before Prom's running discount that leaves the buyer `price`. */
 export function promBasePrice(

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
 import { toHundredths } from '@/core/format'
-import { promBasePrice } from './cardPrices'
+import type { ShopRecord } from '@/core/shop'
+import { priceLock, promBasePrice } from './cardPrices'
 import { changedContent } from './cardRules'
+import type { MarketplaceCardRecord } from './stock'
 
 test.each([
   [15, 18.5],
@@ -13,6 +15,12 @@ test.each([
   const discount = { type: 'percent' as const, value }
   const base = promBasePrice({ marketplace: 'prom', discount_active: true, discount }, price) ?? 0
   expect(toHundredths(base * (1 - value / 100))).toBe(price)
+})
+
+test('a card whose marketplace has moved to another ФОП takes no price there', () => {
+  const shops = [{ id: 1, has_prom: false } as ShopRecord, { id: 2, has_prom: true } as ShopRecord]
+  const locks = [1, 2, 3].map((shop_id) => priceLock({ marketplace: 'prom', shop_id } as MarketplaceCardRecord, shops))
+  expect(locks).toEqual([expect.stringContaining('відключено'), null, null])
 })
 
 test.each([

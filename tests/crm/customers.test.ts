@@ -36,7 +36,7 @@ test('a note typed just before closing is saved', async ({ page }) => {
   await expect(notes(page)).toHaveValue('Дзвонити після обіду')
 })
 
-test('a note that could not be saved says so, outlives the card and is saved later', async ({ page }) => {
+test('a note that could not be saved says so, and is saved later though its card stays closed', async ({ page }) => {
   await refuseSaves(page)
   await openTab(page, 'Замітки')
   await notes(page).fill('Важливе')
@@ -44,9 +44,10 @@ test('a note that could not be saved says so, outlives the card and is saved lat
   await closeCard(page)
   await expect(page.getByText('Замітку не збережено')).toBeVisible()
   await page.unrouteAll()
+  await page.waitForResponse((answer) => answer.request().method() === 'PATCH' && answer.ok())
+  await page.reload()
   await openTab(page, 'Замітки')
   await expect(notes(page)).toHaveValue('Важливе')
-  await expect(page.getByText('Збережено', { exact: true })).toBeVisible()
 })
 
 test('on a slow network typing on is no conflict, and closing the page loses no word', async ({ page }) => {

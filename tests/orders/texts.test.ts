@@ -1,3 +1,4 @@
+import type { OrderRecord } from '@/orders/order'
 import { expect, signIn, test } from '../service'
 import { findOrder, openOrder, panel } from './orderPage'
 
@@ -48,9 +49,12 @@ test('a template that was changed a moment ago is what the list offers', async (
   expect(await texts.text()).toContain('Їде до вас')
 })
 
-test('the sales receipt opens ready to print, with its barcodes', async ({ page }) => {
+test('the sales receipt opens ready to print, with its barcodes and whoever has sold it', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && row.ttn !== '')
+  const isSold = (row: OrderRecord) => row.shop_id === 1 && row.delivery_status?.category === 'delivered'
+  const order = await findOrder(page, me, 'marketplace=prom', isSold)
+  const next = { legal_name: 'ФОП Новенко Н. Н.', edrpou: '2990315546' }
+  await page.request.patch('/api/shops/1', { ...me, data: next })
   await openOrder(page, order)
   await panel(page).getByRole('button', { name: 'Ще дії' }).click()
   const opened = page.waitForEvent('popup')
@@ -58,4 +62,5 @@ test('the sales receipt opens ready to print, with its barcodes', async ({ page 
   const receipt = await opened
   await expect(receipt.getByText(`ТТН: ${order.ttn}`)).toBeVisible()
   await expect(receipt.getByRole('presentation')).toHaveCount(2)
+  await expect(receipt.getByText(/^Продавець: ФОП Ковальчук/)).toBeVisible()
 })

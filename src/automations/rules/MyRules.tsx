@@ -2,6 +2,7 @@ import { Pencil, Plus, Trash2, Zap } from 'lucide-react'
 import { offerBack } from '@/core/api/offerBack'
 import { useChoices } from '@/core/api/useChoices'
 import { canDo } from '@/core/rights'
+import { useConnectedChannels } from '@/core/shop'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -15,7 +16,7 @@ import { describeRule } from '../describe'
 import { useMissedRuns } from '../missedRuns'
 import { ItemIconBox } from '../parts/pieces'
 import type { AutomationRuleRecord } from '../rule'
-import { NEW_RULE, RULE_EXAMPLES } from './examples'
+import { examplesFor, NEW_RULE } from './examples'
 import { EVENT_ICONS } from './icons'
 
 interface Props {
@@ -87,7 +88,7 @@ const Examples = ({ onEdit }: Pick<Props, 'onEdit'>) => (
   <AccountFieldset>
     <p className="kx-hint">Поки немає власних правил. Почніть з прикладу — його можна змінити перед збереженням:</p>
     <div className="auto-examples">
-      {RULE_EXAMPLES.map(({ title, rule }) => (
+      {examplesFor(useConnectedChannels()).map(({ title, rule }) => (
         <button key={title} type="button" onClick={() => onEdit(rule)}>
           <Plus size={14} />
           {title}

@@ -1,6 +1,7 @@
 import { Trash2, Zap } from 'lucide-react'
 import { keysOf, optionsOf } from '@/core/collections'
 import { atFirstClick } from '@/core/doublePress'
+import { useConnectedChannels } from '@/core/shop'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Note } from '@/ui_kit/Note'
@@ -9,6 +10,7 @@ import { WaybillOptionsBlock } from '../options/WaybillOptionsBlock'
 import { PAY_VARIABLES, TEMPLATE_VARIABLES, type Variable, VariableTextArea } from '../parts/VariableTextArea'
 import { type ActionType, isActionAllowed, RULE_ACTIONS, type RuleActionRecord, SMS_CHANNELS } from '../rule'
 import { type StepProps, withType } from './edits'
+import { hasOrderChats } from './examples'
 import { ACTION_ICONS } from './icons'
 import { PayActionOptions } from './PayActionOptions'
 
@@ -24,6 +26,7 @@ const VIBER_NOTE =
 const REPLY_VARIABLES: readonly Variable[] = [['відповідь', 'відповідь покупця']]
 
 export function RuleActionBlock({ rule, position, onChange }: StepProps & { position: number }) {
+  const hasChats = hasOrderChats(useConnectedChannels())
   const action = rule.actions[position]
   if (!action) return null
   const { type, channel = 'sms' } = action
@@ -84,6 +87,12 @@ export function RuleActionBlock({ rule, position, onChange }: StepProps & { posi
           vars={vars}
           onChange={(text) => change({ [field]: text })}
         />
+      )}
+      {type === 'chat' && !hasChats && (
+        <Note tone="warning">
+          Замовлення ваших майданчиків не мають чату: повідомлення отримає лише той, хто вже пише вам у месенджер. Решті
+          надішліть SMS.
+        </Note>
       )}
       {type === 'ttn' && !isAllowed ? (
         <Note tone="warning">ТТН створюється лише на «прийнято» або «оплачено» — оберіть одну з цих подій.</Note>

@@ -19,7 +19,19 @@ const example = (title: string, rule: Partial<AutomationRuleRecord>) => ({
 })
 const urgentTask = (title: string) => ({ type: 'task', title, priority: 'high' }) as const
 
-export const RULE_EXAMPLES = [
+/** At other marketplaces an order has no chat of its own. */
+export const hasOrderChats = (channels: readonly string[]) => channels.includes('prom') || channels.includes('rozetka')
+
+/** Those that have something to do for who sells there. */
+export const examplesFor = (channels: readonly string[]) =>
+  RULE_EXAMPLES.filter(
+    ({ rule: { event, actions, conditions } }) =>
+      (conditions.marketplaces ?? []).every((marketplace) => channels.includes(marketplace)) &&
+      (hasOrderChats(channels) ||
+        !(event === 'reply' || actions.some(({ type }) => type === 'chat' || type === 'pay'))),
+  )
+
+const RULE_EXAMPLES = [
   example('Накладений платіж → попросити покупця підтвердити замовлення в чаті', {
     name: 'Наложка — підтвердження',
     event: 'new',

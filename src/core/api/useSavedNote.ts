@@ -113,10 +113,12 @@ async function sendLeft(note: Note, isTold = false) {
     if (isLost) setTimeout(() => isStillLost(note) && sendLeft(note, true), RETRY_MS)
   }
 }
-/** Its field may be there again and have saved it, or somebody else be signed in. */
+/** The notes whose fields are there: these save them, and say so. */
+const shown = new Set<string>()
+/** Its field may be there again, or somebody else be signed in. */
 function isStillLost(note: Note) {
   const draft = draftOf(note)
-  return draft?.state === 'lost' && draft.user === storedUser()?.id
+  return !shown.has(note.key) && draft?.state === 'lost' && draft.user === storedUser()?.id
 }
 
 /** What can't be sent any more is left for its writer's next start. */
@@ -188,7 +190,11 @@ export function useSavedNote(note: Note, stored: string, { isSavedWhenLeft = fal
   // biome-ignore lint/correctness/useExhaustiveDependencies: a note is left with its field, or for the next one
   useEffect(() => {
     takeUp()
-    return () => void finishNote(note)
+    shown.add(key)
+    return () => {
+      shown.delete(key)
+      void finishNote(note)
+    }
   }, [key])
 
   const type = (next: string) =>

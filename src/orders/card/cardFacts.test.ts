@@ -36,6 +36,14 @@ test.each([
     'Замовлення скасовано. Наклейку вже надруковано: вийміть посилку з відправлення й приберіть ТТН.',
   ],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
+  [
+    order({ marketplace: 'epicentr', status: 'return_requested' }),
+    'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.',
+  ],
+  [
+    order({ status: 'delivered', payment_option_name: 'invoice', payment_status: 'unpaid' }),
+    'Товар уже в покупця, а оплати ще немає.',
+  ],
   [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
   [
     order({ ttn: NP, delivery_status: { category: 'refused' } }),

@@ -40,7 +40,7 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 /** Why there is nothing to do. */
 export function restText(
   { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
-  order: Pick<OrderDetail, 'ttn' | 'delivery_status' | 'ttn_printed'>,
+  order: OrderDetail,
 ): string {
   const { delivery_status, ttn_printed } = order
   if (isCanceled) return ['Замовлення скасовано.', canceledParcelText(order)].filter(Boolean).join(' ')
@@ -48,6 +48,9 @@ export function restText(
     return delivery_status?.category === 'returned'
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'
       : 'Покупець відмовився від посилки — вона їде назад до вас.'
+  if (isDelivered && isAwaitingPayment(order)) return 'Товар уже в покупця, а оплати ще немає.'
+  if (order.status === 'return_requested')
+    return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
   // Nobody tells whether a label that is printed elsewhere has been.

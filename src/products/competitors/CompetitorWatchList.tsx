@@ -2,6 +2,7 @@ import { Bell } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { sendEvent } from '@/core/events'
 import { formatUah } from '@/core/format'
+import { useConnectedChannels } from '@/core/shop'
 import { formatUtcDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
@@ -14,6 +15,7 @@ import { saveWatch, useWatchList } from './competitorData'
 
 export function CompetitorWatchList() {
   const read = useWatchList()
+  const channels = useConnectedChannels()
   return (
     <>
       <small>
@@ -35,7 +37,11 @@ export function CompetitorWatchList() {
           <EmptyState
             icon={Bell}
             title="Ви ще ні за чим не стежите."
-            text="Відкрийте товар → блок «Конкуренти» → «Стежити»."
+            text={
+              channels.includes('prom') || channels.includes('rozetka')
+                ? 'Відкрийте товар → блок «Конкуренти» → «Стежити».'
+                : 'Стежити можна за товарами на Prom і Розетці, а їх не підключено.'
+            }
           />
         }
       >

@@ -3,7 +3,7 @@ import { type CSSProperties, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
 import { dotted, formatUah, parseAmount } from '@/core/format'
-import { useConnectedChannels } from '@/core/shop'
+import { useConnectedChannels, useShops } from '@/core/shop'
 import { kyivToday, shortDay } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
@@ -29,10 +29,12 @@ import { onlyAmount } from '../typed'
 /** One price for the buyer on several cards of an article. */
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
   const cards = priceableCards(it.variations)
+  const { shops } = useShops()
+  const lockOf = (card: MarketplaceCardRecord) => priceLock(card, shops)
   const channels = useConnectedChannels()
   const ownPrices = channels.filter((key) => !isMarketplace(key))
   const [text, setText] = useState(() => startingPrice(cards))
-  const chosen = useSelection(cards.filter((card) => !priceLock(card)).map(priceRowKey))
+  const chosen = useSelection(cards.filter((card) => !lockOf(card)).map(priceRowKey))
   /** They stand until the next ones, with the price that they are about. */
   const [sent, setSent] = useState<{ text: string; results: PriceAllResult[] } | null>(null)
   const results = sent?.results
@@ -73,14 +75,14 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
           const key = priceRowKey(card)
           const { label, color } = cardChannel(card.marketplace)
           const result = results?.find((one) => priceRowKey(one) === key)
-          const isLocked = priceLock(card) !== null
+          const lock = lockOf(card)
           return (
             // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
-            <label key={key} className="stk-line" data-dimmed={(isLocked && !result) || undefined}>
+            <label key={key} className="stk-line" data-dimmed={(lock && !result) || undefined}>
               <KXCheck
                 ariaLabel={dotted(label, card.shop_name, card.name)}
                 checked={chosen.has(key)}
-                disabled={isLocked || isBusy}
+                disabled={lock !== null || isBusy}
                 onChange={() => chosen.toggle(key)}
               />
               <span className="stk-text">
@@ -93,7 +95,13 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                 <small className="stk-cut" title={card.name}>
                   {card.name}
                 </small>
-                <CardNews card={card} daysLeft={it.discount_days_to_expire} price={price} result={result} />
+                <CardNews
+                  card={card}
+                  warning={lock}
+                  daysLeft={it.discount_days_to_expire}
+                  price={price}
+                  result={result}
+                />
               </span>
               <b className="stk-figure">
                 {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'exact' })}
@@ -123,13 +131,14 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
 
 interface NewsProps {
   card: MarketplaceCardRecord
+  /** Why it takes no price here. */
+  warning: string | null
   /** Of the article's discount at Prom. */
   daysLeft: number | null | undefined
   price: number
   result?: PriceAllResult
 }
-function CardNews({ card, daysLeft, price, result }: NewsProps) {
-  const warning = priceLock(card)
+function CardNews({ card, warning, daysLeft, price, result }: NewsProps) {
   if (result?.ok) return <Toned tone="positive">✓ Змінено</Toned>
   if (result) return <Toned tone={result.skipped ? 'warning' : 'negative'}>⚠ {result.error || 'Не вдалося'}</Toned>
   if (warning) return <Toned tone="warning">{warning}</Toned>
