@@ -155,7 +155,8 @@ test('two packers on one link: a box that somebody else has packed stays where i
 test('a phone that hears too late what others have done with its box says so', async ({ page, browser, clock }) => {
   const me = await signIn(page)
   const orders = await ordersInOneParcel(page, me, ['CHL-15', 'KRM-75'], '20451234500088')
-  const [first, second] = orders as [OrderRecord, OrderRecord]
+  const [first, second] = orders
+  if (!first || !second) throw new Error('No orders')
   const post = async (address: string, data: object = {}) =>
     (await page.request.post(address, { headers: me.headers, data })).json()
   // The second one comes into its parcel after the link was made.
@@ -175,6 +176,9 @@ test('a phone that hears too late what others have done with its box says so', a
 
   for (const { id } of orders) await post(`/api/orders/${id}/unpack`)
   await clock.pass(list, 16_000)
+  await expect(list.getByRole('checkbox').first()).toBeVisible()
+  // A tap on what has just moved doesn't count.
+  await clock.pass(list, 500)
   await list.getByRole('button', { name: 'Запаковано' }).tap()
   await expect.poll(async () => (await readOrder(page, me, second.id)).packed).toBe(true)
   await page.request.patch(`/api/orders/${first.id}/status`, { headers: me.headers, data: { status: 'canceled' } })
