@@ -1,28 +1,32 @@
 import { useState } from 'react'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
 import { useOrderList } from '@/orders/orderData'
 import { Button } from '@/ui_kit/Button'
 
 interface Props {
+  label: string
   isBusy: boolean
   onChoose: (order: OrderRecord) => void
 }
 
 /** Whoever sends money from card to card names no order: the seller says which one it is for. */
-export function PaidOrderChoice({ isBusy, onChoose }: Props) {
+export function PaidOrderChoice({ label, ...search }: Props) {
   const [isOpen, setOpen] = useState(false)
   if (!isOpen)
     return (
       <button type="button" className="kx-op-link bank-choose" onClick={() => setOpen(true)}>
-        Зарахувати за замовлення…
+        {label}
       </button>
     )
-  return <Search isBusy={isBusy} onChoose={onChoose} />
+  return <Search {...search} />
 }
 
-function Search({ isBusy, onChoose }: Props) {
+type SearchProps = Omit<Props, 'label'>
+
+function Search({ isBusy, onChoose }: SearchProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed.trim())
   return (
@@ -42,10 +46,14 @@ function Search({ isBusy, onChoose }: Props) {
   )
 }
 
-function Found({ search, isBusy, onChoose }: Props & { search: string }) {
+/** Once its parcel has been collected, a prepayment that nobody had noted is still the order's. */
+const mayNeed = (order: OrderRecord) =>
+  !order.is_canceled && (order.payment_status !== 'paid' || isCashOnDelivery(order.payment_option_name))
+
+function Found({ search, isBusy, onChoose }: SearchProps & { search: string }) {
   const query = new URLSearchParams({ marketplace: 'all', days: '30', page: '1', page_size: '5', search })
   const { data, error } = useOrderList(query.toString(), false)
-  const open = data?.items.filter((order) => !order.is_canceled && order.payment_status !== 'paid')
+  const open = data?.items.filter(mayNeed)
   if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
   return open.map((order) => (
