@@ -28,8 +28,8 @@ const PAID_TO_ROZETKA = /RozetkaPay|Google Pay|Apple Pay|частинами/
 interface FirstLoad {
   marketplace: ChannelKey
   shop_id: number
-  /** Our numbers begin after this one; at Prom its own serve as ours. */
-  after_id: number
+  /** Our numbers begin after this one. Without it, those of the marketplace serve as ours. */
+  after_id?: number
   isTaken?: (id: number) => boolean
   /** Who has bought there before. */
   buyers?: readonly DemoBuyer[]
@@ -45,7 +45,7 @@ export class OrderReplay {
   readonly #now: number
   readonly #channels: Channel[]
   readonly #isTaken: FirstLoad['isTaken']
-  #serial = 100_000
+  #serial: number | null = 100_000
   #promSerial = 298_114_000
 
   constructor(random: Random, now: Date, channels: 'owner' | 'small' | FirstLoad) {
@@ -54,7 +54,7 @@ export class OrderReplay {
     if (typeof channels === 'string') this.#channels = CHANNELS[channels]
     else {
       this.#channels = [{ marketplace: channels.marketplace, shop: channels.shop_id, weight: 1 }]
-      this.#serial = channels.after_id
+      this.#serial = channels.after_id ?? null
       this.#isTaken = channels.isTaken ?? (() => false)
       this.#buyers.push(...(channels.buyers ?? []))
     }
@@ -69,15 +69,15 @@ export class OrderReplay {
     this.#events.push({ at: this.#now - daysAgo * DAY, run })
   }
 
-  /** Prom's own numbers serve as ours. */
   #nextId(marketplace: string, created: number): number {
-    if (marketplace !== 'prom') return ++this.#serial
-    if (this.#isTaken) {
+    if (this.#serial === null) {
       // A first load brings the latest orders first, yet their numbers rise with their dates.
       let id = Math.floor(created / 6_000)
-      while (this.#isTaken(id) || this.#ids.includes(id)) id++
+      while (this.#isTaken?.(id) || this.#ids.includes(id)) id++
       return id
     }
+    if (marketplace !== 'prom') return ++this.#serial
+    // Prom's own numbers serve as ours.
     this.#promSerial += 1 + Math.floor(this.#random() * 900)
     return this.#promSerial
   }
@@ -138,7 +138,10 @@ export class OrderReplay {
       marketplace,
       shop_id: shop,
       status: status === 'PaymentReceived' && payment_status !== 'paid' ? 'Created' : status,
-      order_id: marketplace === 'prom' ? String(id) : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
+      order_id:
+        marketplace === 'prom' || this.#serial === null
+          ? String(id)
+          : `${marketplace === 'rozetka' ? 8 : 1}${digits(random, 8)}`,
       ...clientOf(buyer),
       client_notes: random() < 0.07 ? pick(random, NOTES) : '',
       buyer_rating: marketplace === 'rozetka' ? (random() < 0.72 ? 1 : random() < 0.6 ? 2 : 3) : null,
@@ -188,7 +191,7 @@ export class OrderReplay {
         const order = arriveOrder(
           store,
           {
-            id: ++this.#serial,
+            id: this.#nextId('pos', Date.parse(at)),
             marketplace: 'pos',
             shop_id: 1,
             status: 'paid',

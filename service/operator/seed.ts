@@ -47,7 +47,7 @@ function addTrade({ now, ago, random }: SeedCall, store: Store, seller: SampleSe
     })
   if (!orders) return
   seedGoods(store, ago(age))
-  const replay = new OrderReplay(random, now, { marketplace: 'prom', shop_id: 1, after_id: 310_000_000 })
+  const replay = new OrderReplay(random, now, { marketplace: 'prom', shop_id: 1 })
   const newest = away + 3
   for (let count = 0; count < orders; count++)
     replay.add(newest + random() * (Math.min(age, 55) - newest), usualFate(random))

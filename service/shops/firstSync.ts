@@ -142,7 +142,6 @@ function bringOrders(store: Store, { shop_id, marketplace, orders: known }: Firs
   const replay = new OrderReplay(random, now, {
     marketplace,
     shop_id,
-    after_id: Math.max(store.order.nextId(), 100_000),
     isTaken: (id) => store.order.get(id) !== undefined,
     buyers: buyersOf(store, shop_id),
   })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { OrderRecord } from '@/orders/order'
 import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -148,6 +149,12 @@ test('a new shop fills with orders and products within a minute, and takes them 
   expect(counts[1]).toBeGreaterThan(10)
   expect(counts[2]).toBeGreaterThan(counts[1] ?? 0)
   expect(counts[3]).toBe(300)
+  await stranger(`PATCH /api/shops/${id}`, { rozetka_api_token: WORKING_KEYS.rozetka_api_token })
+  clock.setAhead(clock.ahead() + 75_000)
+  // The phone calls an order by its id, all else by the marketplace's number.
+  const { items } = (await stranger('GET /api/orders/list?marketplace=all&page_size=200')).body
+  expect(new Set(items.map((order: OrderRecord) => order.marketplace))).toEqual(new Set(['prom', 'rozetka']))
+  for (const order of items) expect(order.order_id).toBe(String(order.id))
   await stranger(`DELETE /api/shops/${id}`)
   expect(await orders()).toBe(0)
 })

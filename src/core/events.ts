@@ -20,6 +20,7 @@ export type ShopEditorFocus =
   | 'rozetka'
   | 'horoshop'
   | 'np'
+  | 'rz_delivery'
   | 'ukrposhta'
   | 'ukrposhta_sender'
   | 'meest'

@@ -66,7 +66,8 @@ export const requestNpWaybill = (orderId: number, request: NpWaybillRequest) =>
 
 // Rozetka Delivery ---------------------------------------------------------------------------------------------------
 
-export const useRzdSettings = (shop_id: number) => useRead(at('/api/rz-delivery/settings', { shop_id }))
+export const useRzdSettings = (shop_id: number | null) =>
+  useRead(shop_id === null ? null : at('/api/rz-delivery/settings', { shop_id }))
 export const requestRzdWaybill = (request: RzdWaybillRequest) =>
   refreshedAfter(sendJson('POST', '/api/rz-delivery/ttn/create', request))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))

@@ -97,6 +97,19 @@ test.describe('Rozetka Delivery', () => {
     expect(sent).toHaveLength(1)
   })
 
+  test('without its token the form leads to the place for it, and goes on once it is there', async ({ page }) => {
+    const { me, order } = await openForm(page)
+    await page.request.patch(`/api/shops/${order.shop_id}`, { ...me, data: { rz_delivery_api_token: '' } })
+    await page.reload()
+    await openOrder(page, order)
+    await ask(page).click()
+    await expect(create(page)).toBeDisabled()
+    await dialog(page).getByRole('button', { name: 'Додати токен' }).click()
+    await page.getByLabel('API token').fill('f3b0c442-98fc-1c14-9afb-f4c8996fb924')
+    await page.getByLabel('API token').press('Enter')
+    await expect(create(page)).toBeEnabled()
+  })
+
   test('a refusal keeps the form, and is still there beside the button', async ({ page }) => {
     const { order } = await openForm(page)
     await dialog(page).getByLabel('Вага (кг)').fill('45')

@@ -80,10 +80,6 @@ function openLine(match: IncomingMatch, amount: number): MatchLine {
   }
 }
 
-/** It names an order, and may be meant for another one. */
-export const isUncredited = ({ status }: IncomingMatch): boolean =>
-  !['paid', 'credited', 'dropper', 'returned', 'ambiguous'].includes(status)
-
 /** What became of a payment, and what is left to do. */
 export function matchLines(match: IncomingMatch, amount: number): MatchLine[] {
   const { status, order_id, surplus, missing } = match

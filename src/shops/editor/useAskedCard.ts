@@ -8,6 +8,7 @@ const CARDS = {
   rozetka: { key: 'rozetka', title: 'Розетка', opens: true },
   horoshop: { key: 'horoshop', title: 'Horoshop', opens: true },
   np: { key: 'np', title: 'Нова Пошта', opens: true },
+  rz_delivery: { key: 'rz_delivery', title: 'ROZETKA Delivery', opens: true },
   ukrposhta: { key: 'ukrposhta', title: 'Укрпошта', opens: true },
   ukrposhta_sender: { key: 'ukrposhta_sender', title: 'Укрпошта — відправник', opens: true },
   meest: { key: 'meest', title: 'Meest ПОШТА', opens: false },

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { dotted } from '@/core/format'
+import { useShops } from '@/core/shop'
 import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
@@ -63,7 +64,9 @@ interface FormProps {
 }
 function Form({ order: latest, carrier, progress, onClose }: FormProps) {
   const { order, form, change, following } = useOrderForm('rozetka', latest, startForm)
-  const settings = useRzdSettings(order.shop_id)
+  const tokenlessShop = useShops().shops?.find((shop) => shop.id === order.shop_id && shop.has_rz_delivery === false)
+  // Once the token is there, they are read.
+  const settings = useRzdSettings(tokenlessShop ? null : order.shop_id)
   const sender = senderOf(settings.data)
   const { parcel, isParcelKnown } = useFirstParcel(order)
   const isPrepared = Boolean(settings.data) && isParcelKnown
@@ -97,7 +100,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
   return (
     <>
       <div className="lg-body wb-form" data-kept>
-        <Sender settings={settings} />
+        <Sender tokenlessShop={tokenlessShop} settings={settings} />
         <Recipient order={order} />
         <fieldset className="rzd-group" disabled={!isIdle}>
           <legend>Габарити посилки</legend>
@@ -184,7 +187,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
             onClick={handleCreate}
           >
             {(settings.isLoading || !isParcelKnown || phase === 'submitting') && <GradientSpinner size="sm" />}
-            {!isPrepared ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
+            {!isPrepared && !tokenlessShop ? 'Підготовка…' : phase === 'submitting' ? 'Створюю…' : 'Створити ТТН'}
           </Button>
         )}
       </DialogFooter>

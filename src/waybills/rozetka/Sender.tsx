@@ -1,13 +1,29 @@
 import { errorText } from '@/core/api/failures'
 import { dotted } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ShopCardLink } from '@/ui_kit/ShopCardLink'
 import type { useRzdSettings } from '../waybillData'
 import { senderOf } from './form'
 
+interface Props {
+  /** Whose token is missing, if one is. */
+  tokenlessShop: ShopRecord | undefined
+  settings: ReturnType<typeof useRzdSettings>
+}
 /** Who sends, as Rozetka's cabinet has it. */
-export function Sender({ settings }: { settings: ReturnType<typeof useRzdSettings> }) {
+export function Sender({ tokenlessShop, settings }: Props) {
   const sender = senderOf(settings.data)
+  if (tokenlessShop)
+    return (
+      <Note tone="warning">
+        <b>Спершу потрібен токен ROZETKA Delivery.</b> Він окремий, не той, що для замовлень.{' '}
+        <ShopCardLink focus="rz_delivery" shopId={tokenlessShop.id}>
+          Додати токен →
+        </ShopCardLink>
+      </Note>
+    )
   if (settings.error && !settings.data)
     return (
       <ReadProblem tone="warning" onRetry={settings.mutate}>
