@@ -9,12 +9,12 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
+import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
-import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
+import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
 type Call = RouteCall<unknown, unknown>
@@ -79,12 +79,13 @@ export default [
       const named = [...told, ...ordersNamed(store, params.id, incoming.shop_id)]
       const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === asked.id) return
-      if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      if (owedBefore(store, asked, incoming.amount) === 0) {
+      const free = freeOf(store, incoming)
+      if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      if (owedBefore(store, asked, free) === 0) {
         checkAskable(store, asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
-      return creditTransfer(store, incoming, asked, at, body.is_rest)
+      return creditTransfer(store, freed(store, incoming, free, at), asked, at, body.is_rest)
     }
     call.need('order_status')
     const order = askedOrder(call)
@@ -95,8 +96,7 @@ export default [
     } else if (order.payment_status !== 'paid') {
       // Whoever takes the money, the seller means all that was agreed on.
       const sold = atAgreedSum(store, order, at)
-      const amount = agreedInvoice(store, sold, at)?.amount ?? dueOf(sold)
-      receivePayment(store, { order: sold, amount, way: 'hand' }, at)
+      receivePayment(store, { order: sold, amount: dueAsInvoiced(store, sold, at), way: 'hand' }, at)
     }
   }),
 
