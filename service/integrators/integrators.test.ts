@@ -65,6 +65,8 @@ test('who pages through the orders while they change misses none', async () => {
 
 test('an order speaks the words of the dictionary, and names the carrier that its delivery names', async () => {
   const { data: dictionary } = (await ask('GET /statuses')).body
+  const returned = dictionary.find((one: { status: string }) => one.status === 'returned')
+  expect(returned.status_raw.epicentr, 'a buyer who asks to return has returned nothing').toEqual(['returned'])
   const { data: orders } = (await ask('GET /orders?updated_since=2026-12-10&limit=100')).body
   for (const { marketplace, status, status_raw, delivery } of orders as IntegratorOrder[]) {
     const entry = dictionary.find((one: { status: string }) => one.status === status)

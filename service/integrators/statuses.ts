@@ -23,7 +23,7 @@ const BY_PHASE = {
 } as const
 
 /** Codes that came back after the buyer had them: elsewhere in Kordyx they count as cancelled. */
-const RETURNED = new Set(['19', '71', '85', 'returned', 'Returned', 'return_requested'])
+const RETURNED = new Set(['19', '71', '85', 'returned', 'Returned'])
 const isSellersOwn = (code: string) => /^custom-/i.test(code)
 
 /** The shared status of an order; `unknown` for a code that its marketplace has added lately. */

@@ -20,6 +20,8 @@ export interface AssistantScene {
 export interface SceneSetting {
   /** The first shop's. */
   shopId?: number
+  /** Orders come by themselves, be it from neither Prom nor Rozetka. */
+  isConnected: boolean
   mobile: boolean
   mobileContinue: boolean
   /** The wizard or the first sync covers the page. */

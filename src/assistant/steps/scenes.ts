@@ -42,9 +42,9 @@ const intro: Scene = ({ answers, context }, { quiet }) => {
   }
 }
 
-const wow: Scene = ({ has, context }) => {
+const wow: Scene = ({ context }, { isConnected }) => {
   const { products = 0, orders = 0 } = context ?? {}
-  if (!has?.prom && !has?.rozetka)
+  if (!isConnected)
     return {
       mood: 'wow',
       title: 'ФОП створено!',
@@ -72,7 +72,18 @@ const wow: Scene = ({ has, context }) => {
   }
 }
 
-const rozetka: Scene = ({ has }, { shopId }) => {
+const rozetka: Scene = ({ has }, { shopId, isConnected }) => {
+  if (!has?.prom && !has?.rozetka && isConnected)
+    return {
+      mood: 'happy',
+      title: 'Ще один майданчик?',
+      text: 'Prom чи Розетка підключаються за 2 хвилини: замовлення з усіх майданчиків — в одному списку, залишки — спільні.',
+      actions: [
+        ['Підключити Prom', `shop:${shopId}:prom`, true],
+        ['Підключити Розетку', `shop:${shopId}:rozetka`],
+        ['Не зараз', 'skip:rozetka'],
+      ],
+    }
   if (!has?.prom && !has?.rozetka)
     return {
       mood: 'think',

@@ -4,6 +4,7 @@ import { canSeePage } from '@/core/rights'
 import type { ShellContext } from '@/core/shell'
 import { useShops } from '@/core/shop'
 import { useIsMobile } from '@/core/useIsMobile'
+import { hasMarketplace } from '@/core/vocab/channels'
 import { useChat } from '../chat/useChat'
 import { currentStep, type OnboardingState } from '../onboarding'
 import { FILM_SCENE, onboardingScene } from '../steps/scenes'
@@ -17,10 +18,12 @@ export function useAssistantModel(shell: ShellContext, state: OnboardingState) {
   const [panel, update] = usePanelState()
   const isNarrow = useIsMobile(NARROW_PX)
   const quiet = useIsPageCovered()
-  const shopId = useShops().shops?.[0]?.id
+  const { shops = [] } = useShops()
+  const shopId = shops[0]?.id
   const step = currentStep(state)
   const chat = useChat(shell.page, step, update)
-  const setting = { shopId, mobile: isNarrow, mobileContinue: panel.mobileContinue, quiet }
+  const isConnected = shops.some(hasMarketplace)
+  const setting = { shopId, isConnected, mobile: isNarrow, mobileContinue: panel.mobileContinue, quiet }
   const stops = useMemo(() => TOUR_STOPS.filter(({ nav }) => canSeePage(nav)), [])
   const scene = panel.introFilm ? FILM_SCENE : onboardingScene(state, setting)
   const context = { shell, state, step, shopId, panel, update, chat, isNarrow }

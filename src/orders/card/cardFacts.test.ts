@@ -37,6 +37,10 @@ test.each([
   ],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
   [
+    order({ marketplace: 'epicentr', status: 'return_requested' }),
+    'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.',
+  ],
+  [
     order({ status: 'delivered', payment_option_name: 'invoice', payment_status: 'unpaid' }),
     'Товар уже в покупця, а оплати ще немає.',
   ],

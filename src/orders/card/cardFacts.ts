@@ -49,6 +49,8 @@ export function restText(
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'
       : 'Покупець відмовився від посилки — вона їде назад до вас.'
   if (isDelivered && isAwaitingPayment(order)) return 'Товар уже в покупця, а оплати ще немає.'
+  if (order.status === 'return_requested')
+    return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
   // Nobody tells whether a label that is printed elsewhere has been.
