@@ -4,6 +4,7 @@ import { field } from '../core/fields'
 import { workbookFile } from '../core/tables'
 import { bookedSum, type EntryFacts, entriesOf, entryLabel } from './balanceFacts'
 import type { DropperLinkFacts } from './linkFacts'
+import { sendingShop } from './shipper'
 
 export const MONTH = field
   .text(7)
@@ -34,6 +35,8 @@ export function statementFile(store: Store, link: DropperLinkFacts, at: string, 
   const operations = known
     .filter(({ created_at }) => created_at >= from)
     .map((entry) => [dayOf(entry.created_at), entry.title, entry.amount, entry.note])
+  const seller = sendingShop(store, link.ship_shop_id)
+  const parties = `Постачальник: ${seller?.legal_name || seller?.name || '—'}, дропер: ${link.name}`
   return workbookFile(`Акт звірки ${link.name} ${month}.xlsx`, [
     {
       name: `Акт звірки ${month}`,
@@ -44,7 +47,7 @@ export function statementFile(store: Store, link: DropperLinkFacts, at: string, 
         { title: 'Коментар', width: 40 },
       ],
       rows: [
-        [dayOf(from), 'Сальдо на початок', bookedSum(known.filter(({ created_at }) => created_at < from)), ''],
+        [dayOf(from), 'Сальдо на початок', bookedSum(known.filter(({ created_at }) => created_at < from)), parties],
         ...operations,
         [dayOf(end), 'Сальдо на кінець', bookedSum(known), 'Плюс — винен постачальник, мінус — дропер'],
         ['', 'з них на холді', bookedSum(known.filter(({ available_at }) => available_at > end)), ''],

@@ -1,5 +1,6 @@
 import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { amountInWords, rounded } from '../core/money'
@@ -32,7 +33,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     buyer_edrpou: payer?.edrpou || null,
     buyer_address: payer?.address || order.delivery_address || null,
     vat_percent: 0,
-    note: `Замовлення №${order.order_id}`,
+    note: `Замовлення №${order.order_id}${isPaidInFull(order) ? ', оплачено' : ''}`,
     items,
     subtotal,
     vat: 0,

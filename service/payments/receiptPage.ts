@@ -40,7 +40,7 @@ export async function receiptPage(
   return `<!doctype html>
 <html lang="uk"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><meta name="robots" content="noindex">
 <title>Чек ${id}</title><style>
-@page { size: 80mm auto; margin: 3mm }
+@page { margin: 3mm }
 body { margin: 0; padding: 32px 12px; background: #e9e9ec; color: #111; font: 13px/1.45 ui-monospace, Menlo, Consolas, monospace }
 main { width: 302px; margin: auto; padding: 24px 18px; background: #fff; box-shadow: 0 1px 2px #0002, 0 12px 32px -12px #0004 }
 header, footer { text-align: center }
@@ -54,7 +54,7 @@ div span:last-child { text-align: right; white-space: nowrap }
 .total { font-size: 17px; font-weight: bold }
 svg { width: 132px; height: 132px; margin: 16px 0 8px }
 button { display: block; width: 338px; max-width: 100%; height: 44px; margin: 16px auto 0; border: 0; border-radius: 10px; background: #4f46e5; color: #fff; font: 600 14px system-ui, sans-serif; cursor: pointer }
-@media print { body { padding: 0; background: none } main { width: auto; padding: 0; box-shadow: none } button { display: none } }
+@media print { body { padding: 0; background: none } main { width: auto; max-width: 302px; padding: 0; box-shadow: none } button { display: none } }
 </style></head><body><main>
 <header>${seller
     .filter(Boolean)

@@ -11,6 +11,8 @@ export interface ParcelLabel {
   from: LabelParty
   /** Weight, seats, declared value … */
   facts: readonly string[]
+  /** Each box of a parcel gets a label of its own. */
+  seats?: number
   /** What the carrier has to collect, in hryvnias. */
   collected: number
 }
@@ -44,8 +46,8 @@ function drawBarcode(pdf: Pdf, number: string, y: number, height: number) {
   pdf.fill('#000')
 }
 
-function drawLabel(pdf: Pdf, label: ParcelLabel) {
-  const { carrier, number, day, to, from, facts, collected } = label
+function drawLabel(pdf: Pdf, label: ParcelLabel, seat: number) {
+  const { carrier, number, day, to, from, facts, seats = 1, collected } = label
   drawLine(pdf, carrier, EDGE, 12, { size: 15, isBold: true })
   drawLine(pdf, day, SIDE - EDGE - widthOf(pdf, day, { size: 10 }), 16, { size: 10 })
   pdf
@@ -56,30 +58,36 @@ function drawLabel(pdf: Pdf, label: ParcelLabel) {
 
   let y = drawText(pdf, to.city, 40, { size: 17, isBold: true })
   y = drawText(pdf, to.place, y + 1, { size: 11, most: 2 })
-  drawText(pdf, [to.name, to.phone].filter(Boolean).join(', '), y + 3, { size: 11, isBold: true, most: 2 })
+  y = drawText(pdf, to.name, y + 3, { size: 11, isBold: true })
+  drawText(pdf, to.phone, y, { size: 11, isBold: true })
 
-  drawBarcode(pdf, number, 116, 62)
+  drawBarcode(pdf, number, 119, 59)
   const digits = number.replace(/^(\d{2})(\d{4})(\d{4})(\d{4})$/, '$1 $2 $3 $4')
   const look = { size: 14, isBold: true }
   drawLine(pdf, digits, (SIDE - widthOf(pdf, digits, look)) / 2, 181, look)
+  const box = `${seat} з ${seats}`
+  if (seats > 1) drawLine(pdf, box, SIDE - EDGE - widthOf(pdf, box, look), 181, look)
 
-  drawText(pdf, facts.join(' · '), 204, { size: 10 })
+  drawText(pdf, facts.filter(Boolean).join(' · '), 204, { size: 10 })
   if (collected > 0) drawText(pdf, `Післяплата ${collected} грн`, 217, { size: 13, isBold: true })
+  const sender = [from.name, from.phone].filter(Boolean).join(', ')
+  if (!sender) return
   pdf
     .moveTo(EDGE, 237)
     .lineTo(SIDE - EDGE, 237)
     .lineWidth(0.5)
     .stroke('#000')
-  drawText(pdf, `Від: ${[from.name, from.phone].filter(Boolean).join(', ')}`, 242, { size: 9 })
+  drawText(pdf, `Від: ${sender}`, 242, { size: 9 })
   drawText(pdf, [from.city, from.place].filter(Boolean).join(', '), 253, { size: 9 })
 }
 
-/** One page for each label. Slow: answer with the function, so that it runs after the request's writes. */
+/** One page for each box. Slow: answer with the function, so that it runs after the request's writes. */
 export function labelsPdf(labels: readonly ParcelLabel[]): Promise<Buffer> {
   return makePdf('Накладні', [SIDE, SIDE], (pdf) => {
-    for (const label of labels) {
-      pdf.addPage()
-      drawLabel(pdf, label)
-    }
+    for (const label of labels)
+      for (let seat = 1; seat <= (label.seats ?? 1); seat++) {
+        pdf.addPage()
+        drawLabel(pdf, label, seat)
+      }
   })
 }

@@ -93,12 +93,12 @@ const sender = [
   }),
   route('GET /api/np/senders', { right: 'member', query: NP_SHOP }, (call) => {
     const shop = askedNpShop(call)
-    needNpKey(shop)
+    needNpKey(call.store, shop)
     return { items: counterpartiesOf(shop) }
   }),
   route('GET /api/np/test', { right: 'member', query: NP_SHOP }, (call) => {
     const shop = askedNpShop(call)
-    needNpKey(shop)
+    needNpKey(call.store, shop)
     return { ok: true, senders_count: counterpartiesOf(shop).length }
   }),
   route('GET /api/np/sender/:ref/contacts', { right: 'member', query: NP_SHOP }, (call) => ({
@@ -122,6 +122,7 @@ const labelOfWaybill = (store: Store, made: NpWaybillFacts): ParcelLabel => ({
   from: made.from,
   to: made.to,
   facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${made.cost} грн`],
+  seats: made.seats,
   collected: collectedByParcel(store, made),
 })
 /** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */

@@ -10,15 +10,14 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { unheardText } from '../shops/cabinets'
-import { isKeyEnded } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 import { acceptSent } from './acceptSent'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
-import { type NpSender, senderOf } from './npSender'
+import { type NpSender, needNpKey, senderOf } from './npSender'
 import { parcelOf } from './parcel'
-import { checkRecipient, checkSendable, shopFor } from './sendingChecks'
+import { checkRecipient, checkSeats, checkSendable, shopFor } from './sendingChecks'
 
 /** A waybill as it lies in the Nova Poshta cabinet. */
 export interface NpWaybillFacts extends Collected {
@@ -96,7 +95,7 @@ const LOCKER_CM = [60, 40, 30]
 export function checkParcel({ to, branch, weight, dims, seats, cost, collected }: Wanted) {
   checkRecipient('Нова Пошта', to)
   if (!weight || weight < 0.1) refuse(400, 'Нова Пошта: вкажіть вагу, найменше 0,1 кг')
-  if (!seats || seats < 1) refuse(400, 'Нова Пошта: вкажіть кількість місць')
+  checkSeats('Нова Пошта', seats)
   if (!cost || cost < 1) refuse(400, 'Нова Пошта: вкажіть оголошену вартість')
   if (collected > (cost ?? 0)) refuse(400, 'Нова Пошта: післяплата не може бути більшою за оголошену вартість')
   if (!branch) return
@@ -112,7 +111,7 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
 
 /** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
 export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
-  if (isKeyEnded(store, shop, 'np_api_key')) refuse(400, 'Нова Пошта: API key expired')
+  needNpKey(store, shop)
   checkWanted(order, wanted)
   const at = now.toISOString()
   const today = kyivDay(now)

@@ -14,7 +14,17 @@ import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import { collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import type { QuickChoices } from './npWaybill'
-import { businessOf, checkRecipient, checkSendable, kilograms, MEASURE, ORDER_KEY, placeOf, SUM } from './sendingChecks'
+import {
+  businessOf,
+  checkRecipient,
+  checkSeats,
+  checkSendable,
+  kilograms,
+  MEASURE,
+  ORDER_KEY,
+  placeOf,
+  SUM,
+} from './sendingChecks'
 
 /** A waybill that Rozetka has accepted; its number comes some seconds later. */
 interface RzdRequestFacts {
@@ -119,6 +129,7 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
   const to = parcelRecipient(asked)
   checkRecipient(NAME, to)
   const { weight, sides } = parcelIn(body)
+  checkSeats(NAME, body.seats ?? 1)
   const collected = collectedBy(body, asked)
   if (playsIn('refused', asked.crm_note)) refuse(400, `${NAME}: сервіс не прийняв заявку`)
 
@@ -140,7 +151,8 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
       (body.seats ?? 1) > 1 ? `місць: ${body.seats}` : '',
       insured > 0 ? `застраховано на ${insured} грн` : '',
       body.description ?? '',
-    ].filter(Boolean),
+    ],
+    seats: body.seats ?? 1,
     ...collecting(order, collected),
   })
   const insurance = insured > 0 ? `, страхування ${Math.max(1, Math.round(insured * 0.005))} грн` : ''

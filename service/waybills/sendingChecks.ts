@@ -56,6 +56,11 @@ export function checkRecipient(carrier: string, { name, phone }: Pick<LabelParty
   if (name.trim().split(/\s+/).length < 2) refuse(400, `${carrier}: вкажіть прізвище та імʼя одержувача`)
 }
 
+/** Each gets a label. */
+export function checkSeats(carrier: string, seats: number | null) {
+  if (!seats || seats < 1 || seats > 100) refuse(400, `${carrier}: вкажіть кількість місць, від 1 до 100`)
+}
+
 export function recipientIn({ recipient_name, recipient_phone }: Input<typeof RECIPIENT>, carrier: string) {
   const recipient = { name: recipient_name, phone: recipient_phone }
   checkRecipient(carrier, recipient)
@@ -69,10 +74,18 @@ export const businessOf = ({ legal_name, name, phone }: ShopFacts) => ({
 
 /** As people begin an address: «Укрпошта, м. Львів…». */
 const CARRIER_AHEAD = /^[\s,:]*(?:(?:укр[ .-]*по[шч]т|нов\S+ по[шч]т|meest(?: по[шч]т)?)\S*[\s,:]*)?/i
-/** "Київ, відділення №26, просп. Перемоги, 67" in the two parts that a label has. */
+const REGION = /(^|\s)(обл(асть|\.)?|р-н|район)($|\s)/i
+/** "Київ, відділення №26, просп. Перемоги, 67" in the two parts that a label has: a region may come before the town. */
 export function placeOf(address: string): Pick<LabelParty, 'city' | 'place'> {
-  const [city = '', ...place] = address.replace(CARRIER_AHEAD, '').split(/[\s,]*,\s*/)
-  return { city: city.trim(), place: place.join(', ') }
+  const parts = address
+    .replace(CARRIER_AHEAD, '')
+    .trim()
+    .split(/[\s,]*,\s*/)
+  const town = Math.max(
+    0,
+    parts.findIndex((part) => !REGION.test(part)),
+  )
+  return { city: parts[town] ?? '', place: [...parts.slice(town + 1), ...parts.slice(0, town)].join(', ') }
 }
 export const kilograms = (weight: number) => `${String(weight).replace('.', ',')} кг`
 

@@ -229,15 +229,15 @@ test.each([
   if (!('warehouse_num' in found)) expect(body.warehouse_num).toBeUndefined()
 })
 
-test('labels are a PDF of one page each, and mark their orders as printed', async () => {
+test('labels are a PDF of one page for each box, and mark their orders as printed', async () => {
   const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`, {})).body
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-ttn`, await formFor('№26', { seats_amount: 3 }))).body
   const [draft] = (await ask('GET /api/np/drafts?days=7')).body.items.filter(
     (one: { is_draft: boolean }) => one.is_draft,
   )
   const pdf: TestAnswer = await ask(`GET /api/np/print-pdf?ttns=${ttn},${draft.number}`)
   expect(pdf.text.slice(0, 5)).toBe('%PDF-')
-  expect(pdf.text.match(/\/Type \/Page\b(?!s)/g)).toHaveLength(2)
+  expect(pdf.text.match(/\/Type \/Page\b(?!s)/g)).toHaveLength(4)
   expect((await ask(`GET /api/orders/${id}`)).body.ttn_printed).toBe(true)
 })
 

@@ -3,13 +3,17 @@ import { atFirstClick, guardDoublePresses } from './doublePress'
 
 class Button {
   constructor(readonly ariaExpanded: string | null) {}
-  closest = () => this
+  closest = (kinds: string) => (kinds.startsWith('[aria-pressed]') ? null : this)
   contains = (other: unknown) => other === this
 }
 type Click = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY' | 'pointerType' | 'detail'>
 
 let hear: (click: Click & { target: Button; preventDefault: () => void; stopPropagation: () => void }) => void
-vi.stubGlobal('window', { addEventListener: (_: string, handle: typeof hear) => (hear = handle) })
+vi.stubGlobal('window', {
+  addEventListener: (kind: string, handle: typeof hear) => {
+    if (kind === 'click') hear = handle
+  },
+})
 vi.stubGlobal('Element', Button)
 guardDoublePresses()
 let now = 0

@@ -22,6 +22,13 @@ const isStillThere = ({ clientX, clientY }: PointerEvent) =>
 const pressedBy = ({ target }: PointerEvent) =>
   target instanceof Element ? (target.closest('button, a, label, [role], tr') ?? target) : undefined
 
+/** What a press turns on or off: the second half of a double one would turn it back. A day pressed twice is a period of its own. */
+const TURNED = '[aria-pressed]:not([data-day]), [role="switch"], input[type="checkbox"]'
+const isTurnedBack = ({ target }: PointerEvent) =>
+  target instanceof Element &&
+  pressed?.contains(target) &&
+  Boolean(target.closest(TURNED) ?? target.closest('label')?.control?.matches(TURNED))
+
 /** For what answers a finger before its click, and keeps that back: the next tap may still belong to this one. */
 export function notePress(press: PointerEvent) {
   latest = press
@@ -38,8 +45,10 @@ export function guardDoublePresses() {
   window.addEventListener(
     'click',
     (click) => {
+      // A label passes its press on to its control, as another click.
+      if (click.timeStamp === latest?.timeStamp && click.detail === latest.detail) return
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
-      const isMeant = !latest || !isSecondHalf || isStillThere(latest)
+      const isMeant = !latest || !isSecondHalf || (isStillThere(latest) && !isTurnedBack(click))
       notePress(click)
       // A third press begins anew: a finger that removes one line after another is quick.
       if (isSecondHalf) latest = undefined
@@ -49,9 +58,18 @@ export function guardDoublePresses() {
     },
     true,
   )
+  // Browsers press a button for as long as Enter is held: a switch would go on and off, and what comes next be pressed too.
+  window.addEventListener(
+    'keydown',
+    (press) => {
+      const isWriting = press.target instanceof Element && press.target.matches('textarea, [contenteditable="true"]')
+      if (press.repeat && press.key === 'Enter' && !isWriting) press.preventDefault()
+    },
+    true,
+  )
 }
 
-/** For a button that stays where it is while it comes to mean something else: a double press counts once. */
+/** For another button that stays where it is while it comes to mean something else: a double press counts once. */
 export const atFirstClick = (act: () => unknown) => () => {
   if (!isSecondHalf) act()
 }

@@ -1,7 +1,6 @@
 // The phone's small controls. Their looks, and the plain classes beside them, are in `phone.css`.
 import { CalendarDays, PackageOpen, Search, X } from 'lucide-react'
 import type { ComponentProps, CSSProperties, ReactNode } from 'react'
-import { atFirstClick } from '@/core/doublePress'
 import { Button, type ButtonProps } from '@/ui_kit/Button'
 import { GlassGridSegment } from '@/ui_kit/GlassGridSegment'
 import { GlassTabBar } from '@/ui_kit/GlassTabBar'
@@ -65,7 +64,7 @@ export const Toggle = ({ on, onChange, label, disabled }: ToggleProps) => (
     aria-checked={on}
     aria-label={label}
     disabled={disabled}
-    onClick={atFirstClick(withHaptic(() => onChange(!on)))}
+    onClick={withHaptic(() => onChange(!on))}
   />
 )
 

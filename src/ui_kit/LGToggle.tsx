@@ -1,5 +1,4 @@
 import type { CSSProperties } from 'react'
-import { atFirstClick } from '@/core/doublePress'
 
 interface LGToggleProps {
   on: boolean
@@ -12,7 +11,6 @@ interface LGToggleProps {
 }
 
 export function LGToggle({ on, onChange, style, disabled, ariaLabel, id }: LGToggleProps) {
-  const turn = atFirstClick(() => onChange(!on))
   return (
     <button
       type="button"
@@ -25,7 +23,7 @@ export function LGToggle({ on, onChange, style, disabled, ariaLabel, id }: LGTog
       disabled={disabled}
       onClick={(event) => {
         event.stopPropagation()
-        turn()
+        onChange(!on)
       }}
     >
       <span className="lg-toggle-knob" />

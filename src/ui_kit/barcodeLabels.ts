@@ -34,6 +34,7 @@ async function drawBarcode(value: string, options: { width: number; height: numb
 
 /** A dot of the usual label printer, in millimetres. */
 const DOT = 0.125
+const PIXEL = 25.4 / 96
 /** The narrowest bars that also an old scanner reads, in dots. */
 const PLAIN_BAR = 2
 
@@ -56,14 +57,15 @@ export const isTooLongFor = (sku: string, label: BarcodeLabelSize) => barWidth(s
 /** `before`: what the label leaves free at its left edge, in millimetres. */
 function drawBars(bars: string, label: BarcodeLabelSize, before: number): string {
   const { w } = BARCODE_LABEL_SIZES[label]
-  const dots = barWidth(bars.length, label) * bars.length
   // What doesn't fit even so gets smaller than it should: a part of a code would read as another one.
-  const width = dots ? dots * DOT : w * 0.96
-  const left = Math.round((w - width) / 2 / DOT) * DOT
+  const bar = barWidth(bars.length, label) || (w * 0.96) / DOT / bars.length
+  const left = Math.round((w / DOT - bar * bars.length) / 2)
   const path = [...bars.matchAll(/1+/g)]
     .map(({ index, 0: { length } }) => `M${index} 0h${length}v1h-${length}z`)
     .join('')
-  return `<svg class="bc" style="width:${width}mm;margin-left:${(left - before).toFixed(3)}mm" viewBox="0 0 ${bars.length} 1" preserveAspectRatio="none" shape-rendering="crispEdges"><path d="${path}"/></svg>`
+  // Browsers move a picture's edges to whole pixels. These are there already, or the bars would leave their dots.
+  const pixels = Math.floor(w / PIXEL)
+  return `<svg class="bc" style="width:${pixels}px;margin-left:${-before}mm" viewBox="0 0 ${(pixels * PIXEL) / DOT} 1" preserveAspectRatio="none" shape-rendering="crispEdges"><path transform="translate(${left}) scale(${bar} 1)" d="${path}"/></svg>`
 }
 
 /** The barcode as a picture address for other printouts; null for a value that no barcode can hold. */

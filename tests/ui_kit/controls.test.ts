@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { expect, test } from './gallery'
 
 test('a checkbox in a clickable row ticks without pressing the row', async ({ page }) => {
@@ -66,4 +67,34 @@ test('a toast goes by a press', async ({ page }) => {
   const toast = page.getByRole('button', { name: /Не вдалося зберегти/ })
   await toast.click()
   await expect(toast).toHaveCount(0)
+})
+
+test('a key that is held presses once, and goes on writing lines', async ({ page }) => {
+  await page.goto('/kit.html')
+  const toggle = page.getByRole('switch', { name: 'Синхронізація' })
+  const before = await toggle.getAttribute('aria-checked')
+  const hold = async (control: Locator) => {
+    await control.focus()
+    for (const _held of [1, 2]) await page.keyboard.down('Enter')
+    await page.keyboard.up('Enter')
+  }
+  await hold(toggle)
+  await expect(toggle).not.toHaveAttribute('aria-checked', `${before}`)
+  const text = page.getByPlaceholder('Коментар до замовлення')
+  await hold(text)
+  await expect(text).toHaveValue('\n\n')
+})
+
+test.describe('by finger', () => {
+  test.use({ hasTouch: true })
+  test('a double tap turns a switch once, on its text too', async ({ page }) => {
+    await page.goto('/kit.html')
+    const toggle = page.getByRole('switch', { name: 'Синхронізація' })
+    const box = page.getByRole('checkbox', { name: 'Вибрати рядок' })
+    const states = async () => [await toggle.getAttribute('aria-checked'), `${await box.isChecked()}`]
+    const before = await states()
+    for (const place of [page.getByText('Синхронізація', { exact: true }), page.locator('.kx-check', { has: box })])
+      for (const _half of [1, 2]) await place.tap()
+    expect(await states()).toEqual(before.map((state) => `${state !== 'true'}`))
+  })
 })

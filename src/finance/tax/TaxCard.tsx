@@ -1,7 +1,6 @@
 import { ChevronDown, Download, Info } from 'lucide-react'
 import type { Write } from '@/core/api/useWrite'
 import { MONTHS_SHORT_CAP } from '@/core/dayTexts'
-import { atFirstClick } from '@/core/doublePress'
 import { formatUah } from '@/core/format'
 import { shortFop } from '@/core/shopNames'
 import { kyivToday } from '@/core/time'
@@ -67,9 +66,7 @@ const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop
         key={group}
         type="button"
         aria-pressed={group === chosen}
-        onClick={atFirstClick(() =>
-          writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id }),
-        )}
+        onClick={() => writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id })}
       >
         {group}
       </button>

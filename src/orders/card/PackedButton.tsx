@@ -1,6 +1,5 @@
 import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { atFirstClick } from '@/core/doublePress'
 import { formatShortDateTime, withStop } from '@/core/time'
 import type { OrderDetail } from '../order'
 import { refreshWithOrders, savePacked } from '../orderData'
@@ -20,7 +19,7 @@ export function PackedButton({ order }: { order: OrderDetail }) {
           ? `${withStop(`Запаковано ${formatShortDateTime(packed_at)}`)} Натисніть, щоб зняти позначку`
           : 'Позначити запакованим без сканера'
       }
-      onClick={atFirstClick(handleToggle)}
+      onClick={handleToggle}
     >
       <i>
         <Check size={11} strokeWidth={3} aria-hidden="true" />

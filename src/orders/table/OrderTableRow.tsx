@@ -252,7 +252,7 @@ function PackedToggle({ order, desk, onToggle }: PackedToggleProps) {
       }
       aria-busy={isBusy || undefined}
       disabled={isBusy}
-      onClick={atFirstClick(() => onToggle(order))}
+      onClick={() => onToggle(order)}
     />
   )
 }

@@ -1,6 +1,5 @@
 import { Check, Circle, CreditCard, MessageCircle } from 'lucide-react'
 import type { MemberAction } from '@/core/access'
-import { atFirstClick } from '@/core/doublePress'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import type { OrderDetail } from '@/orders/order'
@@ -34,7 +33,7 @@ export function PaidMark({ order, money }: { order: OrderDetail; money: OrderMon
           ? 'Оплату позначено в Kordyx. Натисніть, щоб зняти позначку.'
           : 'Гроші прийшли на рахунок? Позначте — на сторінці оплати покупець побачить «Оплачено».',
       )}
-      onClick={atFirstClick(money.togglePaid)}
+      onClick={money.togglePaid}
     >
       {isPaid ? <Check size={14} /> : <Circle size={14} />}
       {money.isMarking ? '…' : 'Оплачено'}

@@ -2,7 +2,6 @@ import { Check } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
-import { atFirstClick } from '@/core/doublePress'
 import type { OrderRecord } from '@/orders/order'
 import { refreshWithOrders, rereadOrder, savePacked } from '@/orders/orderData'
 import { savePaidMark } from '@/payments/orderMoneyData'
@@ -63,7 +62,7 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
         tone="accent"
         isOn={isPacked}
         disabled={isRunning('pack')}
-        onClick={atFirstClick(() => write(toggleOrderPacked, { key: 'pack' }))}
+        onClick={() => write(toggleOrderPacked, { key: 'pack' })}
       />
       <Flag
         title="Оплачено"

@@ -1,5 +1,6 @@
 import { Bell, BellRing } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
+import { atFirstClick } from '@/core/doublePress'
 import { signed } from '@/core/figures'
 import { decimalComma, formatUah } from '@/core/format'
 import { formatUtcDateTime } from '@/core/time'
@@ -109,7 +110,7 @@ function CompetitorWatchToggle(listing: Listing) {
       data-ink={watched ? 'accent' : undefined}
       title={title}
       disabled={isBusy}
-      onClick={() => write(() => saveWatch(listing, !watched))}
+      onClick={atFirstClick(() => write(() => saveWatch(listing, !watched)))}
     >
       <Icon size={14} aria-hidden="true" />
       {watched ? 'Стежу' : 'Стежити'}

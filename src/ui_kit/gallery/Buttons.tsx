@@ -103,7 +103,8 @@ export default function Buttons() {
         <ConnectedBadge />
       </Show>
       <Show name="LGToggle, ToggleSwitch">
-        <LGToggle on={isOn} onChange={setOn} ariaLabel="Синхронізація" />
+        <label htmlFor="toggle">Синхронізація</label>
+        <LGToggle id="toggle" on={isOn} onChange={setOn} />
         <LGToggle on={!isOn} onChange={(next) => setOn(!next)} ariaLabel="Навпаки" />
         <LGToggle on disabled onChange={() => {}} ariaLabel="Недоступно" />
         <ToggleSwitch on={isOn} />
