@@ -4,8 +4,7 @@ import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { tellingShop } from '../shops/cabinets'
-import { refuseDisconnected } from '../shops/shopFacts'
+import { refuseUnheard } from '../shops/cabinets'
 import { askedRow } from '../stock/asked'
 import {
   changeQuantities,
@@ -25,7 +24,9 @@ import { logOrder } from './orderLog'
 // Packing ----------------------------------------------------------------------------------------------------------------
 
 const pack = (isPacked: boolean) => (call: RouteCall) => {
-  const { packed_at } = packOrder(call.store, askedOrder(call), isPacked, call.at)
+  const order = askedOrder(call)
+  if (isPacked && isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: не відправляйте його')
+  const { packed_at } = packOrder(call.store, order, isPacked, call.at)
   return { ok: true, packed_at }
 }
 
@@ -70,8 +71,9 @@ export default [
     { right: 'orders', body: { orders: ORDER_REFS, packed: field.flag().default(true) } },
     (call) => {
       const isPacked = call.body.packed
-      const changed = askedOrders(call, call.body.orders).filter((order) => Boolean(order.packed_at) !== isPacked)
-      for (const order of changed) packOrder(call.store, order, isPacked, call.at)
+      const changed = askedOrders(call, call.body.orders).filter(
+        (order) => packOrder(call.store, order, isPacked, call.at).packed_at !== order.packed_at,
+      )
       return { ok: true, changed: changed.length }
     },
   ),
@@ -82,7 +84,7 @@ export default [
     (call) => {
       const order = askedOrder(call)
       if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
-      refuseDisconnected(call.store, tellingShop(call.store, order), 'rozetka')
+      refuseUnheard(call.store, order)
       if (hasWaybill(call.store, order) || isCanceledStatus(order.status))
         refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
       const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))

@@ -1,3 +1,4 @@
+import { isOwnSale } from '@/core/vocab/channels'
 import { isCashOnDelivery, POS_PAYMENT_LABELS } from '@/core/vocab/payments'
 import {
   type B2bInvoiceContent,
@@ -16,7 +17,7 @@ import { refuse } from '../core/refusal'
 import { editOrder, type OrderFacts } from '../orders/orderFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
 import { withoutChosen } from '../waybills/collectedSum'
-import { b2bInvoiceOf, type InvoiceFacts, newInvoiceNumber } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, isForAll, isForRest, newInvoiceNumber } from './invoiceFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -78,11 +79,11 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     order_total: order?.amount_total,
   })
 }
-/** Firms pay by transfer: until the parcel of an own order leaves, it is not to collect the same money. */
+/** Firms pay by transfer: until the parcel of an own order or a site's leaves, it is not to collect the same money. */
 function awaitTransfer(store: Store, order: OrderFacts, at: string) {
   const { marketplace, payment_option_name, payment_status, parcel } = order
   const hasLeft = parcel !== null && parcel.category !== 'created'
-  if (marketplace !== 'manual' || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+  if (!isOwnSale(marketplace) || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
   withoutChosen(store, order)
   editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
 }
@@ -96,8 +97,7 @@ export function b2bInvoiceFile(store: Store, { number, created_at, content, ...i
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
   const order = store.order.get(invoice.order ?? 0)
-  // Another sum than the order's is the seller's own, and may have left the prepayment out already.
-  const isWhole = order && order.payment_status !== 'paid' && b2bTotals(content).total === order.amount_total
+  const isWhole = order && order.payment_status !== 'paid' && isForAll({ content }, order) && !isForRest(invoice, order)
   const prepaid = isWhole ? paidBefore(order) : 0
   return file({
     name: invoiceFileName(number),

@@ -1,9 +1,10 @@
 import type { BankProvider } from '@/shops/incomings'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
+import { rounded, sumOf } from '../core/money'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
-import { toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
+import { cameBy, toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
 import {
   type BankIncomingFacts,
   credit,
@@ -12,13 +13,16 @@ import {
   freeFor,
   isInSeveralShops,
   keepMoney,
+  ordersListed,
   ordersToldBy,
+  splitOff,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
-import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
+import { agreedTotal, collectedFor, countAdvance, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf } from './askable'
 import {
   asInvoiced,
   b2bInvoiceOf,
+  dueAsInvoiced,
   type InvoiceFacts,
   invoicePaidWith,
   isForAll,
@@ -108,17 +112,31 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
   invoice?.amount === amount && isPayable(store, invoice, at)
 
 /**
+ * Money that the seller had in mind as he chose what the parcel collects, or that comes beside it: the parcel takes no less
+ * for it, and the order costs that much more.
+ */
+export function withAdvance(store: Store, order: OrderFacts, sum: number, at: string): OrderFacts {
+  if (!isLeftOut(store, order, sum)) return order
+  countAdvance(store, order, sum)
+  const amount_total = agreedTotal(store, order)
+  return amount_total > order.amount_total ? editOrder(store, order, { amount_total }, at) : order
+}
+
+/**
  * A transfer pays its order, or a part of it. What is missing stays owed; what is too much is the buyer's. `isFurther`: the
  * seller says that it has come beside the prepayment that he has noted, and is not that one.
  */
 export function creditTransfer(
   store: Store,
   incoming: BankIncomingFacts,
-  asked: OrderFacts,
+  named: OrderFacts,
   at: string,
   isFurther?: boolean,
 ) {
   const { amount } = incoming
+  const isBeside = named.parcel?.category !== 'created' || incoming.at <= (named.ttn_created_at ?? '')
+  const further = rounded(amount - toldOf(store, named, amount, isFurther))
+  const asked = isBeside ? withAdvance(store, named, further, at) : named
   const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0
@@ -159,10 +177,26 @@ function paidBy(
     (one) =>
       !doubtAbout(store, one, amount) &&
       (toldPart(one, amount) === amount ||
-        owedBefore(store, one, amount) === amount ||
+        owedBefore(store, asInvoiced(store, one, amount, at), amount) === amount ||
         isOwed(store, b2bInvoiceOf(store, one), amount, at)),
   )
   return another ? {} : { order }
+}
+
+/** Several orders are named, and this is just what they need together, or were marked as paid with: each gets its part. */
+function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
+  const parts = ordersListed(store, incoming).map((order) => {
+    const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
+    return { order, sum, isClear: sum > 0 && isSale(order) && !doubtAbout(store, order, sum) }
+  })
+  const [first, ...others] = parts
+  const isExact = rounded(sumOf(parts, ({ sum }) => sum) - incoming.amount) === 0
+  if (!first || others.length === 0 || !isExact || !parts.every(({ isClear }) => isClear)) return
+  const creditPart = (part: BankIncomingFacts, order: OrderFacts) =>
+    order.payment_status === 'paid' ? credit(store, part, order, at) : creditTransfer(store, part, order, at)
+  for (const { order, sum } of others) creditPart(splitOff(store, incoming, sum), order)
+  creditPart(store.bankIncoming.get(incoming.id) ?? incoming, first.order)
+  return first.order
 }
 
 /** A transfer has reached one of the seller's accounts: it stands in the statement, and pays what it is meant for. */
@@ -172,7 +206,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   const dropper_order = dropperOrderToldBy(store, text)
   const told = { ...text, dropper_order }
   const named = ordersToldBy(store, told)
-  const { invoice, order } = paidBy(store, named, transfer, at)
+  const { invoice, order: paid } = paidBy(store, named, transfer, at)
   const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...told,
@@ -181,9 +215,10 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
     paid: null,
     is_seen: false,
   })
-  if (order) creditTransfer(store, incoming, order, at)
+  const order = paid ?? (invoice || dropper_order ? undefined : paidTogether(store, incoming, at))
+  if (paid) creditTransfer(store, incoming, paid, at)
   else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
-  else creditMarked(store, [incoming], at)
+  else if (!order) creditMarked(store, [incoming], at)
   if (!order && !invoice && !store.bankIncoming.get(incoming.id)?.paid)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   // A prepayment is credited by whoever has asked for it.

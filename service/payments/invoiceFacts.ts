@@ -3,7 +3,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { type B2bInvoiceContent, type InvoiceRecord, type InvoiceStatus, isForGoods } from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -91,7 +91,7 @@ export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at 
   const order = invoice.order === null ? undefined : store.order.get(invoice.order)
   const status = invoiceStatus(store, invoice, at)
   const isSettled = status === 'paid' || status === 'canceled'
-  const rest = order && !isSettled ? dueOf(order) : amount
+  const rest = order && !isSettled ? dueAsInvoiced(store, order, at) : amount
   return {
     id,
     number,
@@ -177,21 +177,28 @@ export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
   invoice.provider === 'b2b' && ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
 
 /** It asks for the order's own goods, whatever discount was typed there. */
-export const isForAll = ({ content }: InvoiceFacts, { lines }: OrderFacts) =>
+export const isForAll = ({ content }: Pick<InvoiceFacts, 'content'>, { lines }: OrderFacts) =>
   content !== undefined && isForGoods(content, lines)
+
+/** After a prepayment, a discount may be just that: then the invoice asks for the rest. */
+export const isForRest = ({ amount }: Pick<InvoiceFacts, 'amount'>, order: OrderFacts) =>
+  paidBefore(order) > 0 && amount === dueOf(order)
 
 /**
  * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
- * or prices may ask for a part, as may any after a prepayment; a marketplace's order costs what that says, and what has a
- * receipt costs what stands there.
+ * or prices may ask for a part; a marketplace's order costs what that says, and what has a receipt costs what stands there.
  */
 export function agreedInvoice(store: Store, order: OrderFacts, at: string): InvoiceFacts | undefined {
   if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
-  if (sumToPay(store, order) !== order.amount_total) return
+  if (sumToPay(store, order) !== dueOf(order)) return
   const invoice = b2bInvoiceOf(store, order)
-  return invoice && isForAll(invoice, order) && isPayable(store, invoice, at) ? invoice : undefined
+  const isMeant = invoice && isForAll(invoice, order) && !isForRest(invoice, order)
+  return isMeant && isPayable(store, invoice, at) ? invoice : undefined
 }
-/** The same, where this sum pays it or a part of it. */
+/** What the order still needs: a firm goes by its invoice. */
+export const dueAsInvoiced = (store: Store, order: OrderFacts, at: string): number =>
+  dueOf({ ...order, amount_total: agreedInvoice(store, order, at)?.amount ?? order.amount_total })
+/** The invoice, where this sum pays it or a part of it. */
 export function invoicePaidWith(store: Store, order: OrderFacts, amount: number, at: string): InvoiceFacts | undefined {
   const invoice = agreedInvoice(store, order, at)
   const isPart = invoice && amount < Math.min(invoice.amount, order.amount_total)

@@ -9,12 +9,13 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { ordersNamed, ordersToldBy } from '../shops/bankFacts'
+import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { leftOut } from '../waybills/collectedSum'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
-import { agreedInvoice, orderPaymentUrl } from './invoiceFacts'
+import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
+import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
 type Call = RouteCall<unknown, unknown>
@@ -60,7 +61,8 @@ function notePrepaid(call: Call, of: string, sum: number) {
   if (owed === 0) checkAskable(store, order)
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
-  receiveMoney(store, order, { by: 'typed', sum, of }, at)
+  const known = withAdvance(store, order, Math.min(sum, leftOut(store, order)), at)
+  receiveMoney(store, known, { by: 'typed', sum, of }, at)
   logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }
 
@@ -79,12 +81,13 @@ export default [
       const named = [...told, ...ordersNamed(store, params.id, incoming.shop_id)]
       const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
       if (incoming.paid?.order === asked.id) return
-      if (incoming.paid) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      if (owedBefore(store, asked, incoming.amount) === 0) {
+      const free = freeOf(store, incoming)
+      if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
+      if (owedBefore(store, asked, free) === 0) {
         checkAskable(store, asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
-      return creditTransfer(store, incoming, asked, at, body.is_rest)
+      return creditTransfer(store, freed(store, incoming, free, at), asked, at, body.is_rest)
     }
     call.need('order_status')
     const order = askedOrder(call)
@@ -95,8 +98,7 @@ export default [
     } else if (order.payment_status !== 'paid') {
       // Whoever takes the money, the seller means all that was agreed on.
       const sold = atAgreedSum(store, order, at)
-      const amount = agreedInvoice(store, sold, at)?.amount ?? dueOf(sold)
-      receivePayment(store, { order: sold, amount, way: 'hand' }, at)
+      receivePayment(store, { order: sold, amount: dueAsInvoiced(store, sold, at), way: 'hand' }, at)
     }
   }),
 

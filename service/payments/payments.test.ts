@@ -5,6 +5,7 @@ import type { OrderRecord } from '@/orders/order'
 import type { InvoiceRecord } from '@/payments/invoice'
 import { bankLinkOf } from '@/payments/paymentLink'
 import type { BankIncomingRecord } from '@/shops/incomings'
+import { moneyOf } from '@/waybills/cashOnDelivery'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
@@ -40,6 +41,19 @@ const readStatement = async (): Promise<BankIncomingRecord[]> =>
 const readIncoming = async (purpose: string) => (await readStatement()).find(({ comment }) => comment === purpose)
 const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
+const transfersFor = (purpose: string) =>
+  records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).bankIncoming.where('comment', purpose))
+const creditTo = (id: number, purpose: string) => {
+  const sent = { marketplace: 'manual', source: 'mono', txn_id: transfersFor(purpose)[0]?.id }
+  return owner(`POST /api/orders/${id}/mark-paid`, sent)
+}
+/** Pieces at 500 ₴ with their invoice. */
+async function orderOfFirm(qty: number): Promise<number> {
+  const { id } = (await owner('POST /api/manual/orders', { shop_id: 1, items: [{ sku: 'TK-450', qty, price: 500 }] }))
+    .body
+  await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(0), items: [{ name: 'Чашка', qty, price: 500 }] })
+  return id
+}
 const forFirm = (price: number) => ({ payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 2, price }] })
 
 test("a visitor's link tells nothing of any order, and leads to the account that it shows", async () => {
@@ -219,6 +233,7 @@ test.each([
   ['C-1003', 'товар зг. рах. № '],
   ['C-1004', 'товар згідно рахунку-фактури № '],
   ['C-1005', 'товар по рахунку на оплату '],
+  ['C-1006', 'товар за рахунками №'],
 ])("a site's order %s is found by its number, and paid by the transfer", async (number, named) => {
   awaitFromDropper(25, 565)
   const id = await soldOnSite(number)
@@ -542,10 +557,48 @@ test("a firm's invoice has a row for the delivery: it pays what the order costs 
   const content = { ...forFirm(0), items: [...items, { name: 'Доставка', qty: 1, price: 100 }] }
   await owner(`POST /api/orders/${id}/b2b-invoice`, content)
   const { order_id } = (await owner(`GET /api/orders/${id}`)).body
+  const asked = (await invoices()).find(({ number }) => number === order_id)
+  expect([asked?.amount, asked?.rest]).toEqual([1300, undefined])
   await transfer(1300, `Оплата згідно з рахунком №${order_id}`)
   const paid = (await owner(`GET /api/orders/${id}`)).body
   expect(paid).toMatchObject({ payment_status: 'paid', amount_total: 1300 })
   expect(paid.overpaid).toBeUndefined()
+})
+
+test('a firm that gets a discount after a first part owes the rest of its new invoice', async () => {
+  const id = await orderOfFirm(10)
+  await transfer(2000, `Аванс за рахунком №${id}`)
+  await creditTo(id, `Аванс за рахунком №${id}`)
+  await owner(`POST /api/orders/${id}/b2b-invoice`, {
+    ...forFirm(0),
+    items: [{ name: 'Чашка', qty: 10, price: 500 }],
+    discount: 400,
+  })
+  await transfer(2600, `Решта за рахунком №${id}`)
+  expect((await owner(`GET /api/orders/${id}`)).body).toMatchObject({ payment_status: 'paid', amount_total: 4600 })
+})
+
+test('one transfer pays all invoices that it names, and what an order does not need can be for another one', async () => {
+  const orders = [await orderOfFirm(1), await orderOfFirm(2), await orderOfFirm(3), await orderOfFirm(4)] as const
+  const came = async () => {
+    const all = await Promise.all(orders.map((id) => owner(`GET /api/orders/${id}`)))
+    return all.map(({ body }) => moneyOf(body).came)
+  }
+  await transfer(1500, `Оплата за рахунками №${orders[0]}, №${orders[1]}`)
+  expect(await came()).toEqual([500, 1000, 0, 0])
+
+  // It names the invoice of last month once more.
+  const purpose = `Оплата за рахунком №${orders[0]}, канцтовари`
+  await transfer(3400, purpose)
+  await creditTo(orders[2], purpose)
+  expect(await came()).toEqual([500, 1000, 3400, 0])
+  await creditTo(orders[3], purpose)
+  expect(await came()).toEqual([500, 1000, 1500, 1900])
+  expect((await creditTo(orders[3], purpose)).status).toBe(409)
+  expect(transfersFor(purpose).map(({ amount, paid }) => [amount, paid?.order])).toEqual([
+    [1500, orders[2]],
+    [1900, orders[3]],
+  ])
 })
 
 test('a firm that pays its invoice pays nothing more when it takes the parcel, whichever was made first', async () => {
@@ -565,6 +618,14 @@ test('a firm that pays its invoice pays nothing more when it takes the parcel, w
       payment_status: 'unpaid',
     })
   }
+})
+
+test("a site's order awaits the transfer of its firm as well", async () => {
+  const { id } = await takeOrder(
+    (one) => one.marketplace === 'horoshop' && !one.ttn && isCashOnDelivery(one.payment_option_name),
+  )
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(100))
+  expect((await owner(`GET /api/orders/${id}`)).body.payment_option_name).toBe('Переказ на рахунок')
 })
 
 test('the ФОП that ships an order sends the firm its invoice, and is paid for it', async () => {

@@ -1,3 +1,4 @@
+import { dotted, formatUah } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import { awaitedPress } from '@/dropship/dropper'
@@ -11,7 +12,7 @@ import { rounded, sumOf } from '../core/money'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
-import { cameBy, type Money, overpaidFor, toldPart } from '../orders/orderMoney'
+import { cameBy, type Money, type MoneyFacts, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { asInvoiced } from '../payments/invoiceFacts'
@@ -180,6 +181,34 @@ export function matchOf(
   if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
   return { status: 'amount_mismatch', ...about(order) }
 }
+/** What of a payment may be for another order: all of it, or what its own one doesn't need. */
+export const freeOf = (store: Store, incoming: BankIncomingFacts): number =>
+  incoming.paid ? Math.min(incoming.amount, matchOf(store, incoming, () => true)?.surplus ?? 0) : incoming.amount
+/** So much of a payment is for another order: it stands in the statement by itself from now on. */
+export function splitOff(store: Store, asked: BankIncomingFacts, sum: number): BankIncomingFacts {
+  const incoming = store.bankIncoming.get(asked.id) ?? asked
+  const { provider, shop_id, amount } = incoming
+  const isPart = incoming.description.includes(PART)
+  const whole = `${PART} ${formatUah(amount, { unit: 'грн', digits: 'exact' })}`
+  const told = { ...incoming, description: isPart ? incoming.description : dotted(incoming.description, whole) }
+  store.bankIncoming.put({ ...told, amount: rounded(amount - sum) })
+  const id = `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`
+  return store.bankIncoming.put({ ...told, id, amount: sum, paid: null })
+}
+const PART = 'частина переказу на'
+/** The payment of this sum that its order doesn't need. */
+export function freed(store: Store, incoming: BankIncomingFacts, sum: number, at: string): BankIncomingFacts {
+  const order = store.order.get(incoming.paid?.order ?? 0)
+  if (!order) return incoming
+  const left = rounded(incoming.amount - sum)
+  const isOther = ({ of }: MoneyFacts) => of !== incoming.id
+  if (left === 0) {
+    keepMoney(store, order, order.money.filter(isOther), at)
+    return { ...incoming, paid: null }
+  }
+  editOrder(store, order, { money: order.money.map((one) => (isOther(one) ? one : { ...one, sum: left })) }, at)
+  return splitOff(store, incoming, sum)
+}
 /** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
 export function uncreditedFor(store: Store, order: OrderFacts): number {
   if (dueOf(order) === 0) return 0
@@ -244,7 +273,7 @@ const ordersNumbered = (store: Store, number: string) => store.order.where('orde
 
 /** Firms write «згідно рахунку-фактури №…», «зг. рах. …», «по рахунку на оплату …». */
 const INVOICE =
-  '(?<!\\p{L})рах(?:\\.|ун(?:ок|к[уао]м?))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
+  '(?<!\\p{L})рах(?:\\.|ун(?:ок|к(?:ами|ах|ів|и|[уао]м?)))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
 const WHOLE_NUMBER = new RegExp(`(замовленн[яі]|заказа?|${INVOICE})\\s*(?:[№N#]\\s*)?([^\\s,;]*[^\\s,;.])`, 'giu')
 const DIGITS = new RegExp(`(замовленн[яі]|${INVOICE})\\s*(?:[№N]\\s*)?(\\d+)`, 'iu')
 function numberIn(store: Store, { description, comment }: Told) {
@@ -261,6 +290,12 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
   // An order's invoice bears its channel's number, and one of «Виробництво» has a row of numbers of its own.
   if (isInvoices) return isInvoiceOfProduction(store, whole, told.amount) ? [] : ordersNumbered(store, number)
   return told.dropper_order ? [] : ordersNamed(store, number, told.shop_id)
+}
+/** All that its text names, and that are paid to this account: firms pay several invoices at once. */
+export function ordersListed(store: Store, told: Told): readonly OrderFacts[] {
+  const text = `${told.description} ${told.comment}`
+  const numbers = DIGITS.test(text) ? [...new Set(text.match(/\d+/g))] : []
+  return numbers.flatMap((one) => ordersNumbered(store, one)).filter((one) => isPaidTo(store, one, told.shop_id))
 }
 const isInvoiceOfProduction = (store: Store, number: string | undefined, amount: number) =>
   store.salesDocument.all().some((one) => one.doc_type === 'invoice' && one.number === number && one.total === amount)

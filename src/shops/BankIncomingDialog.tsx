@@ -14,6 +14,7 @@ import {
   BANKS,
   type BankIncomingRecord,
   type BankProvider,
+  freeSumOf,
   isBankLimit,
   isTokenRefused,
   marketplaceOfNumber,
@@ -53,13 +54,15 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   /** Orders stand there under one another, and a payment may set off a waybill and an SMS by the seller's own rules. */
   async function choose(incoming: BankIncomingRecord, order: OrderRecord) {
     const { order_id, marketplace, amount_total } = order
-    const [sum, price] = [incoming.amount_uah, amount_total].map((one) => formatUah(one, { digits: 'exact' }))
+    const amount_uah = freeSumOf(incoming)
+    const [sum, price] = [amount_uah, amount_total].map((one) => formatUah(one, { digits: 'exact' }))
     const isWanted = await askFirst({
       title: `Зарахувати ${sum} за замовлення ${orderNoLabel(order)}?`,
       text: dotted(buyerName(order), `замовлення на ${price}`),
       verb: 'Зарахувати',
     })
-    if (isWanted) await credit({ ...incoming, match: { status: 'amount_mismatch', order_id, marketplace } })
+    const match = { status: 'amount_mismatch', order_id, marketplace }
+    if (isWanted) await credit({ ...incoming, amount_uah, match })
   }
 
   return (

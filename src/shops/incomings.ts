@@ -48,6 +48,12 @@ export interface BankIncomingRecord {
   match: IncomingMatch | null
 }
 
+/** What the seller may credit to another order than the one that is named: firms repeat old numbers, and pay several at once. */
+export function freeSumOf({ amount_uah, match }: BankIncomingRecord): number {
+  if (match?.status === 'paid') return match.surplus ?? 0
+  return ['ambiguous', 'credited', 'dropper'].includes(match?.status ?? '') ? 0 : amount_uah
+}
+
 export interface BankBalanceRecord {
   shop_id: number
   shop_name: string

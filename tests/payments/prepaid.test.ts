@@ -1,4 +1,6 @@
-import { openOrder, panel, readOrder, section } from '../orders/orderPage'
+import { isCashOnDelivery } from '../../src/core/vocab/payments'
+import type { OrderRecord } from '../../src/orders/order'
+import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
 
@@ -64,6 +66,17 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
     await expect(dialog).toContainText(told)
   }
   await expect(section(page, 'Оплата')).toContainText('Переказ на рахунок')
+})
+
+test("a firm's invoice for a marketplace's order warns that its parcel still collects", async ({ page }) => {
+  const me = await signIn(page)
+  const isCollected = (row: OrderRecord) => isCashOnDelivery(row.payment_option_name) && !row.is_canceled && !row.ttn
+  await openOrder(page, await findOrder(page, me, 'marketplace=prom&ttn=no', isCollected))
+  await section(page, 'Оплата').getByRole('button', { name: 'Для юрособи' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Рахунок для юрособи' })
+  await dialog.getByLabel('Платник *').fill('ТОВ «Тест»')
+  await dialog.getByRole('button', { name: 'Завантажити PDF' }).click()
+  await expect(dialog).toContainText('Але посилка бере післяплату')
 })
 
 test.describe('on the phone', () => {

@@ -77,6 +77,47 @@ test('a payment that names none of the orders is credited to the one that is cho
   expect((await (await page.request.get(`/api/orders/${id}`, me)).json()).prepaid).toBe(1320)
 })
 
+test('a firm that names an old invoice and pays two new ones has both credited', async ({ page, clock }) => {
+  const me = await signIn(page)
+  const sell = async (qty: number, last_name: string) => {
+    const customer = { first_name: 'Олег', last_name, phone: '+380671112244' }
+    const data = { shop_id: 1, items: [{ sku: 'TK-450', qty, price: 500 }], customer }
+    return (await (await page.request.post('/api/manual/orders', { ...me, data })).json()).id as number
+  }
+  const [old, first, second] = [await sell(1, 'Старий'), await sell(2, 'Перший'), await sell(3, 'Другий')]
+  const pay = (amount: number, purpose: string) =>
+    page.request.post('/outside/transfer', { data: { bank: '1:mono', amount: String(amount), purpose } })
+  await pay(500, `Оплата за рахунком №${old}`)
+  const purpose = `Канцтовари, рахунок №${old}`
+  await pay(2500, purpose)
+  const openStatement = async () => {
+    await clock.passInService(61_000)
+    await page.goto('about:blank')
+    await page.goto('/#orders/all')
+    await page.getByRole('button', { name: 'Звірка Mono' }).click()
+    await page
+      .getByRole('dialog')
+      .getByRole('button', { name: /^ФОП Ковальчук О. В./ })
+      .click()
+  }
+  const payment = incomings(page).getByRole('article').filter({ hasText: purpose })
+  const credit = async (buyer: string, sum: string) => {
+    await payment.getByRole('button', { name: 'За інше замовлення…' }).click()
+    await payment.getByRole('searchbox').fill(buyer)
+    await payment.getByRole('button', { name: new RegExp(buyer) }).click()
+    await expect(page.getByRole('dialog', { name: `Зарахувати ${sum} за замовлення` })).toBeVisible()
+    await answer(page, 'Зарахувати')
+  }
+  await openStatement()
+  await credit('Перший', '2 500 ₴')
+  await expect(payment).toContainText(`Зараховано до №${first}`)
+  await openStatement()
+  await credit('Другий', '1 500 ₴')
+  await expect(payment).toHaveText([/^\+1.000.*оплачено/, new RegExp(`^\\+1.500.*Зараховано до №${second}`)])
+  for (const id of [first, second])
+    expect((await (await page.request.get(`/api/orders/${id}`, me)).json()).payment_status).toBe('paid')
+})
+
 test('what is too much for an order is told as the buyer’s as soon as it is credited', async ({ page }) => {
   const me = await signIn(page)
   const isOwed = (row: OrderRecord) => row.shop_id === 1 && !row.ttn && !row.is_canceled && !row.payment_status

@@ -8,6 +8,7 @@ import { kyivToday } from '@/core/time'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { refreshOrders, rereadOrder } from '@/orders/orderData'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
@@ -17,6 +18,16 @@ import { type B2bForm, contentOf } from './b2bForm'
 const NO_CHAT = 'Чату з покупцем цього замовлення ще немає — завантажте PDF і надішліть його вручну'
 const AWAITS_TRANSFER =
   ' Замовлення тепер чекає на переказ, і посилка не братиме післяплати. Фірма платить при отриманні? Випишіть ТТН вручну й впишіть суму.'
+
+/** A marketplace's order keeps its payment method, and what has left collects its sum: the firm would pay twice. */
+function collectedText(order: OrderDetail): string {
+  const { payment_option_name, delivery_status, ttn, collected_on_delivery } = order
+  const category = delivery_status?.category ?? 'created'
+  const isCollected = isCashOnDelivery(payment_option_name) && collected_on_delivery !== 0 && dueOf(order) > 0
+  if (!isCollected || !['created', 'in_transit', 'arrived'].includes(category)) return ''
+  if (category !== 'created') return ' Посилка вже в дорозі й візьме післяплату: за цим рахунком фірма платити не має.'
+  return ` Але посилка бере післяплату. Фірма платить за рахунком? ${ttn ? 'Приберіть ТТН і випишіть її' : 'Випишіть ТТН'} вручну без післяплати.`
+}
 
 interface OfOrder {
   /** As it was when the form was filled by it. */
@@ -35,7 +46,7 @@ async function pdfOf({ order, form, follow, onMade }: OfOrder): Promise<[pdf: Fi
     onMade(now)
     refreshOrders()
     const wasCollected = isCashOnDelivery(order.payment_option_name) && !isCashOnDelivery(now.payment_option_name)
-    return [pdf, wasCollected ? AWAITS_TRANSFER : '']
+    return [pdf, wasCollected ? AWAITS_TRANSFER : collectedText(now)]
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) await readBefore(follow(problem.now as OrderDetail))
     throw problem

@@ -5,7 +5,7 @@ import { canSeePage } from '@/core/rights'
 import { formatUtcDateTime } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
-import { type BankIncomingRecord, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
+import { type BankIncomingRecord, freeSumOf, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 import { matchLines } from './matchLines'
 import { PaidOrderChoice } from './PaidOrderChoice'
 
@@ -15,7 +15,7 @@ interface Props {
   credit: 'busy' | 'done' | undefined
   /** `isRest`: it is not the prepayment that is noted, but has come beside it. */
   onCredit: (isRest?: true) => void
-  /** The payment names no order: it is for this one. */
+  /** The payment names no order, or not the right one: it is for this one. */
   onChoose: (order: OrderRecord) => void
   onOpenOrder: (number: string) => void
 }
@@ -38,7 +38,9 @@ export function IncomingCard({ incoming, credit, onCredit, onChoose, onOpenOrder
       </header>
       <IncomingDescription text={text} />
       {match && <MatchText match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
-      {!match && canSeePage('orders') && <PaidOrderChoice isBusy={credit === 'busy'} onChoose={onChoose} />}
+      {freeSumOf(incoming) > 0 && credit !== 'done' && canSeePage('orders') && (
+        <PaidOrderChoice isOther={match !== null} isBusy={credit === 'busy'} onChoose={onChoose} />
+      )}
       {order && (
         <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
           Перейти до замовлення

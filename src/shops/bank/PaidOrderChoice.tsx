@@ -1,28 +1,32 @@
 import { useState } from 'react'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
 import { useOrderList } from '@/orders/orderData'
 import { Button } from '@/ui_kit/Button'
 
 interface Props {
+  /** It names an order already. */
+  isOther: boolean
   isBusy: boolean
   onChoose: (order: OrderRecord) => void
 }
 
 /** Whoever sends money from card to card names no order: the seller says which one it is for. */
-export function PaidOrderChoice({ isBusy, onChoose }: Props) {
+export function PaidOrderChoice({ isOther, isBusy, onChoose }: Props) {
   const [isOpen, setOpen] = useState(false)
   if (!isOpen)
     return (
       <button type="button" className="kx-op-link bank-choose" onClick={() => setOpen(true)}>
-        Зарахувати за замовлення…
+        {isOther ? 'За інше замовлення…' : 'Зарахувати за замовлення…'}
       </button>
     )
   return <Search isBusy={isBusy} onChoose={onChoose} />
 }
 
-function Search({ isBusy, onChoose }: Props) {
+type SearchProps = Omit<Props, 'isOther'>
+function Search({ isBusy, onChoose }: SearchProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed.trim())
   return (
@@ -42,13 +46,19 @@ function Search({ isBusy, onChoose }: Props) {
   )
 }
 
-function Found({ search, isBusy, onChoose }: Props & { search: string }) {
-  const query = new URLSearchParams({ marketplace: 'all', days: '30', page: '1', page_size: '5', search })
+/** Once its parcel has been collected, a prepayment that nobody had noted is still the order's. */
+const mayNeed = (order: OrderRecord) =>
+  !order.is_canceled && (order.payment_status !== 'paid' || isCashOnDelivery(order.payment_option_name))
+const MOST_FOUND = 5
+
+function Found({ search, isBusy, onChoose }: SearchProps & { search: string }) {
+  // Firms pay late, and have paid for most of their orders.
+  const query = new URLSearchParams({ marketplace: 'all', period: 'all', page: '1', page_size: '50', search })
   const { data, error } = useOrderList(query.toString(), false)
-  const open = data?.items.filter((order) => !order.is_canceled && order.payment_status !== 'paid')
+  const open = data?.items.filter(mayNeed)
   if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
-  return open.map((order) => (
+  return open.slice(0, MOST_FOUND).map((order) => (
     <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
       {dotted(orderNoLabel(order), buyerName(order), formatUah(order.amount_total, { digits: 'exact' }))}
     </Button>

@@ -55,9 +55,13 @@ export async function markIncomingPaid(
   // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again, and has
   // to tell what was too much.
   const credited = match && { ...match, status: 'credited', surplus, doubt: undefined }
-  await setRead(
-    statementOf(shopId, source),
-    (known) => known && { incoming: known.incoming.map((one) => (one.id === id ? { ...one, match: credited } : one)) },
-  )
+  const withCredited = (one: BankIncomingRecord): BankIncomingRecord[] => {
+    if (one.id !== id) return [one]
+    const left = toHundredths(one.amount_uah - amount_uah)
+    const own = { ...one, amount_uah: left, match: one.match && { ...one.match, surplus: undefined } }
+    const part = { ...one, amount_uah, match: credited }
+    return left > 0 ? [own, { ...part, id: `${id}-${amount_uah}` }] : [part]
+  }
+  await setRead(statementOf(shopId, source), (known) => known && { incoming: known.incoming.flatMap(withCredited) })
   void refreshKeys('/api/orders', statementOf(shopId, source))
 }
