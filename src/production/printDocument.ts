@@ -19,6 +19,7 @@ h1{margin:0 0 2px;font-size:18px}
 .party{margin-bottom:3px;color:#777;font-size:11px;letter-spacing:.04em;text-transform:uppercase}
 table{width:calc(100% - 1px);margin:8px 0;border-collapse:collapse}
 tr{break-inside:avoid}
+tbody tr:last-child{break-after:avoid}
 th,td{padding:6px 8px;border:1px solid #999}
 th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:uppercase}
 .c{text-align:center}
