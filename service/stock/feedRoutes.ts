@@ -6,7 +6,8 @@ import { publishCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { freeStock } from '../dropship/offeredGoods'
-import { cardInFeed, cardPrice, cardsOf, pricedInFeed } from './cardFacts'
+import { cardInFeed, cardPrice, cardsOf, fedCard, mostOf, pricedInFeed } from './cardFacts'
+import { isStockShared } from './places'
 import { type StockFacts, visibleRows } from './stockFacts'
 import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
 
@@ -61,8 +62,13 @@ function catalogFeed(store: Store, call: FeedCall): string {
   const groupOf = (row: StockFacts) => row.category || OTHER_GROUP
   const groups = [...new Set(rows.map(groupOf))]
   const free = freeStock(store)
+  /** Where each card counts apart, the row shows the fullest. */
+  function heldWhereRead(row: StockFacts): number {
+    const card = isStockShared(store) ? undefined : fedCard(store, row.id)
+    return (card && mostOf([card])) ?? Number.POSITIVE_INFINITY
+  }
   const offers = rows.map((row) => {
-    const qty = row.qty === null ? null : free.qtyOf(row)
+    const qty = row.qty === null ? null : Math.max(0, Math.min(free.qtyOf(row), heldWhereRead(row)))
     return offer(store, row, qty, groups.indexOf(groupOf(row)) + 1, call)
   })
   return ymlCatalog(store.shop.all()[0]?.name, groups, offers, call.now)
