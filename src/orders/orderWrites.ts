@@ -1,11 +1,14 @@
 import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
+import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { writeRecord } from '@/core/api/writeRecord'
-import { normKey } from '@/core/format'
+import { showToast } from '@/core/events'
+import { normKey, orderNoLabel } from '@/core/format'
 import { having } from '@/core/merged'
+import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { fulfillingShopId, type OrderDetail, type StatusChange } from './order'
+import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange } from './order'
 import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
@@ -25,7 +28,7 @@ export const orderRecord = (id: OrderId) => ({
  */
 export const writeOrder = <T>(
   id: OrderId,
-  send: () => Promise<T>,
+  send: (wanted: OrderDetail, now: OrderDetail) => Promise<T>,
   isDone: (now: OrderDetail) => boolean,
   refresh: () => Promise<unknown> = () => refreshWithOrders(),
 ) => writeRecord({ ...orderRecord(id), refresh }, { send, isDone })
@@ -115,6 +118,33 @@ export const packOrder = (seen: OrderDetail) =>
     },
     isDone: ({ packed_at }) => Boolean(packed_at),
   })
+
+/** For whoever marks a box without a scanner. `onRead` hears when the order has just been read. */
+export function writePacked(
+  { id, marketplace, shop_id, packed }: OrderRecord,
+  isPacked: boolean,
+  onRead: () => void,
+  // It may have left the known list, and stand there as packed only to keep its place.
+  refresh: () => Promise<unknown> = async () => isPacked || refreshKeys('/api/orders/list'),
+) {
+  const query = { id, marketplace, shop_id }
+  function send(_: unknown, now: OrderDetail) {
+    if (isPacked && !packed) tellPackedBefore(now)
+    onRead()
+    return sendJson('POST', at(isPacked ? '/api/orders/:id/pack' : '/api/orders/:id/unpack', query))
+  }
+  return writeOrder(id, send, (now) => Boolean(now.packed_at) === isPacked, refresh)
+}
+function tellPackedBefore(now: OrderDetail) {
+  if (isCanceledStatus(now.status)) throw new Error('Замовлення скасовано: не відправляйте його')
+  if (now.packed_at)
+    showToast({
+      ok: false,
+      title: `${orderNoLabel(now)} хтось уже запакував (${formatShortDateTime(now.packed_at)})`,
+      text: 'Перевірте, чи немає другої посилки.',
+      ms: 12_000,
+    })
+}
 
 // Returns
 

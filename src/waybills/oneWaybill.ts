@@ -1,3 +1,4 @@
+import { isRefusal } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
 import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -38,10 +39,17 @@ export async function makeOneWaybill<T>(
     tell(now.ttn, before !== undefined)
     return true
   }
+  /** A colleague was faster: what the order has now is what was asked for. */
+  const send = () =>
+    make().catch(async (problem) => {
+      const now = isRefusal(problem) && (await rereadOrder(orderId).catch(() => null))
+      if (now && isDone(now)) return null
+      throw problem
+    })
   asked.set(orderId, true)
   try {
     return await whileBusy(
-      askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send: make }),
+      askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send }),
     )
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) refreshWaybills()

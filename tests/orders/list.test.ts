@@ -460,6 +460,18 @@ test('a code that is scanned after a press on a row goes to the search, and the 
   await expect(search(page)).toBeFocused()
 })
 
+test('whoever marks an order that a colleague has just packed is told', async ({ page }) => {
+  await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
+  const me = await signIn(page)
+  const { id, order_id } = await findOrder(page, me, 'marketplace=all&packed=no', (order) => !order.is_canceled)
+  await openOrders(page)
+  const row = rows(page).filter({ hasText: order_id })
+  await expect(row.getByRole('button', { name: 'Запаковано: ні' })).toBeVisible()
+  await page.request.post(`/api/orders/${id}/pack`, { headers: me.headers })
+  await row.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(page.getByText('Перевірте, чи немає другої посилки.')).toBeVisible()
+})
+
 test('a new order waits while the pointer is over the table, and takes no row from under it', async ({
   page,
   clock,

@@ -16,7 +16,7 @@ export function useNewWait(rows: OrderRecord[], query: string) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: what has waited comes when the hand is gone
   const listed = useMemo(() => {
     const { query: before, rows: shown } = last.current
-    const known = isHeld.current && before === query && shown.length > 0 && new Set(shown.map(({ id }) => id))
+    const known = isHeld.current && before === query && shown[0] && new Set(shown.map(({ id }) => id))
     // What comes in below pushes nothing.
     const end = known ? rows.findLastIndex(({ id }) => known.has(id)) : 0
     const kept = known ? rows.filter(({ id }, place) => known.has(id) || place > end) : rows
