@@ -4,7 +4,7 @@ import { type Alert, alertSeller, hasAlertChannel, isAlertOn } from './alerts'
 
 /** Something outside that goes on failing. */
 interface OutageFacts {
-  /** "stock", "feed 3", "preset:thanks 1". */
+  /** "stock", "feed 3", or a refusal's text with its shop. */
   id: string
   since: string
   tried_at?: string

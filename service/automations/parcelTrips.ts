@@ -43,8 +43,11 @@ const legMs = ({ is_slow }: Pick<ParcelTripFacts, 'is_slow'>) => (is_slow ? DAY 
 const DAYS_AT_BRANCH = 7
 const OPENS = 9
 
-const isToPack = (store: Store, { packed_at, parcel }: OrderFacts) =>
-  packed_at === null && parcel?.category === 'created' && store.packsParcels.get(1) !== undefined
+/** One number is one box: it goes once all of its orders are in it. */
+const isToPack = (store: Store, { ttn, parcel }: OrderFacts) =>
+  parcel?.category === 'created' &&
+  store.packsParcels.get(1) !== undefined &&
+  ordersIn(store, ttn).some(({ packed_at }) => packed_at === null)
 function setOff(store: Store, { id }: OrderFacts, at: string) {
   const trip = store.parcelTrip.get(id)
   if (trip && !trip.is_moving) store.parcelTrip.put({ ...trip, is_moving: true, next_at: later(at, LEG_MS) })
@@ -68,7 +71,7 @@ export const tripListeners = [
   on('order.packed', ({ store, order, at, isReplay }) => {
     if (isReplay) return
     store.packsParcels.put({ id: 1 })
-    if (order.ttn_printed) setOff(store, order, at)
+    if (order.ttn && order.ttn_printed) for (const one of ordersIn(store, order.ttn)) setOff(store, one, at)
   }),
   on('order.sentBack', ({ store, order, at, isReplay }) => {
     if (isReplay || !isReturnOnItsWay(order) || store.parcelTrip.get(order.id)) return

@@ -8,10 +8,12 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
 import type { OrderFacts } from '../orders/orderFacts'
-import { type Alert, alertSeller, sendPush, sendTelegram, telegramLetters } from './alerts'
+import { tellingShop } from '../shops/cabinets'
+import { endedKeyText } from '../shops/endedKeys'
+import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellOutage } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
-import type { Action } from './runFacts'
+import type { Action, Step } from './runFacts'
 
 const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 
@@ -78,21 +80,22 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   alertSeller(store, { rights: ['orders', right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
 }
 
-/** A register or a provider that is out refuses every order: of each automation it is told once a day, with how many. */
+/** What orders are refused for alike: their numbers and sums may stand in it. */
+const causeOf = (reason: string) => reason.replace(/\d+/g, '')
+
+/** A register or a provider that is out refuses every order to each automation: it is told once a day, with how many. */
 function tellFailure({ store, order, run, at }: Acting, reason: string) {
+  const { shop_id } = order
+  // A marketplace's dead key is told by itself, with what to do about it.
+  const endedKey = endedKeyText(store, tellingShop(store, order), order.marketplace)
+  if (endedKey && reason.includes(endedKey) && isAlertOn(store, 'notify_sync_errors')) return
   const since = later(at, -DAY)
-  const failed = store.automationRun
-    .where('source', run.source)
-    .filter(
-      ({ shop_id, steps }) =>
-        shop_id === order.shop_id && steps.some(({ status, due_at }) => status === 'failed' && due_at > since),
-    )
-  const times =
-    failed.length > 1
-      ? ` За добу не спрацювало ${failed.length} ${pluralUk(failed.length, 'раз', 'рази', 'разів')}.`
-      : ''
-  const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${times} Усі збої — в «Автоматизації» → «Журнал».`
-  tellOutage(store, `${run.source} ${order.shop_id}`, { rights: ['orders'], shop_id: order.shop_id, text }, at)
+  const cause = causeOf(reason)
+  const isAlike = ({ status, due_at, note }: Step) => status === 'failed' && due_at > since && causeOf(note) === cause
+  const times = store.automationRun.where('shop_id', shop_id).filter(({ steps }) => steps.some(isAlike)).length
+  const counted = times > 1 ? ` За добу не спрацювало ${times} ${pluralUk(times, 'раз', 'рази', 'разів')}.` : ''
+  const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${counted} Усі збої — в «Автоматизації» → «Журнал».`
+  tellOutage(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text }, at)
 }
 
 const WAYBILL_TASK = /^Створити ТТН вручну/

@@ -8,11 +8,13 @@ export function csv(rows: readonly Record<string, Cell>[], titles = Object.keys(
   const lines = rows.map((row) => titles.map((title) => cell(row[title])))
   return `\uFEFF${[titles.map(cell), ...lines].map((line) => line.join(';')).join('\r\n')}\r\n`
 }
+/** Numbers of waybills, phones, articles: as a figure or a day they would lose their zero, their last digits or all sense. */
+const IS_CODE = /^(0\d+|\+\d+|\d{12,}|\d+e\d+|\d{1,4}([-./]\d{1,4}){1,2})$/i
+const IS_DAY = /^(\d{4}-\d\d-\d\d|\d\d\.\d\d\.\d{4})$/
 function cell(value: Cell): string {
   if (typeof value === 'number') return String(value).replace('.', ',')
   let text = String(value ?? '')
-  // A number of a waybill, a phone or an article: as a figure it would lose its zero, or its last digits.
-  if (/^(0\d+|\+\d+|\d{12,})$/.test(text)) return `="${text}"`
+  if (IS_CODE.test(text) && !IS_DAY.test(text)) return `="${text}"`
   if (/^[=+\-@\t\r]/.test(text) && !/^[+-]?[\d\s()]+$/.test(text)) text = `'${text}`
   return /[";\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }

@@ -29,7 +29,7 @@ function cellText(cell: unknown): string {
     String(cell ?? '')
       .trim()
       .replace(/^'(?=[=+\-@])/, '')
-      .replace(/^="(\+?\d+)"$/, '$1')
+      .replace(/^="([^"]*)"$/, '$1')
       // What a formula has not found: as an article it would make all such goods one.
       .replace(/^#(N\/A|Н\/Д|[\p{Lu}\d/'’]+[!?])$/u, '')
   )

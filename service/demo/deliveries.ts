@@ -14,7 +14,7 @@ export interface DemoDelivery {
 }
 
 /** To the branch nearest to the buyer's number that is open and takes money. */
-export function byNovaPoshta(random: Random, { city, branch }: DemoBuyer): DemoDelivery {
+function byNovaPoshta(random: Random, { city, branch }: DemoBuyer): DemoDelivery {
   const town = npCityByName(city)
   return {
     type: 'nova_poshta',

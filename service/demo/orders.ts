@@ -22,7 +22,8 @@ const NOTES = [
 ]
 
 /** Of these sales Rozetka issues the receipt itself. */
-const PAID_TO_ROZETKA = /RozetkaPay|Google Pay|Apple Pay|частинами/
+export const hasRozetkaReceipt = (marketplace: string, payment: string) =>
+  marketplace === 'rozetka' && /RozetkaPay|Google Pay|Apple Pay|частинами/.test(payment)
 
 /** The orders that a shop had before it came to the service. Their goods have left the stock already. */
 interface FirstLoad {
@@ -150,7 +151,7 @@ export class OrderReplay {
       recipient_phone: (recipient ?? buyer).phone,
       payment_option_name: payment,
       payment_status,
-      has_fiscal_external: marketplace === 'rozetka' && PAID_TO_ROZETKA.test(payment),
+      has_fiscal_external: hasRozetkaReceipt(marketplace, payment),
       ...delivery.order,
       ...(this.#isTaken ? { loaded_at: new Date(this.#now).toISOString() } : {}),
       ...more,

@@ -18,28 +18,40 @@ const STORED = {
 
 interface Told {
   told?: number
+  collected?: number
   /** Of how many parcels the goods are out of the stock. */
   away: number
   customer_return?: object
+  prepaid?: number
 }
 test.each<[what: string, known: object, told: Told]>([
   ['a prepayment that was typed', { prepaid: 200, prepaid_told: 200 }, { told: 200, away: 1 }],
   ['paid in part to the carrier', { ...DELIVERED, payment_status: 'unpaid', paid_to_carrier: 1100 }, { away: 1 }],
-  ['an exchange begun', { ...PAID, customer_return: RETURN, parcel_taken_off: DELIVERED }, { away: 1 }],
+  [
+    'a receipt that alone tells of the prepayment',
+    { ...PAID, ...DELIVERED, fiscal_prepay: { amount: 200 } },
+    { told: 200, collected: 1000, away: 1, prepaid: 200 },
+  ],
+  [
+    'an exchange begun',
+    { ...PAID, customer_return: RETURN, parcel_taken_off: DELIVERED },
+    { collected: 1200, away: 1 },
+  ],
   [
     'an exchange on its way',
     {
       ...{ ...PAID, ...SENT, customer_return: { ...RETURN, is_replaced: true } },
       before_resending: { stock_deducted: true, parcel_taken_off: DELIVERED },
     },
-    { away: 2, customer_return: RETURN },
+    { collected: 1200, away: 2, customer_return: RETURN },
   ],
   ['sent again after a refusal', { ...SENT, refused_parcels: { 20450000000003: 90 } }, { away: 1 }],
-])('an order of an earlier version tells the same: %s', (_, known, { told = 0, away, ...others }) => {
+])('an order of an earlier version tells the same: %s', (_, known, { told = 0, collected, away, ...others }) => {
   const stored = { ...STORED, ...known }
   const [order = expect.fail()] = renewOrders([stored], () => []) as OrderFacts[]
   const same = Object.entries(stored).filter(([field]) => field in order)
   expect(order).toMatchObject({ ...Object.fromEntries(same), ...others })
   expect(cameBy(order, 'typed', 'receipt')).toBe(told)
+  if (collected !== undefined) expect(cameBy(order, 'carrier')).toBe(collected)
   expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
 })

@@ -24,24 +24,34 @@ type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' 
 }
 type TakenOff = WaybillFacts & { amount_total?: number }
 
+interface Known {
+  transfers: readonly MoneyFacts[]
+  cards: readonly MoneyFacts[]
+  parcels: Parcels
+}
 /** What the bank and the acquirers have told of comes first; of all else only the sums are known. */
-function moneyOf(order: EarlierOrder, transfers: readonly MoneyFacts[], cards: readonly MoneyFacts[]): MoneyFacts[] {
-  const { date_modified: at, payment_status, payment_option_name, ttn, parcel } = order
+function moneyOf(order: EarlierOrder, { transfers, cards, parcels }: Known): MoneyFacts[] {
+  const { date_modified: at, payment_status, payment_option_name, ttn, fiscal_prepay } = order
   const { prepaid, prepaid_told = 0, paid_to_carrier = 0, paid_for_others = 0, amount_total } = order
   const isPaid = payment_status === 'paid'
   const came = isPaid ? Math.max(amount_total + paid_for_others, prepaid) : prepaid + paid_to_carrier
   // «Оплачено» may have been taken off after a payment by card.
   const seen = [...transfers, ...cards.filter(({ sum }) => sum <= came)]
-  const isCollected = parcel?.category === 'delivered' && isCashOnDelivery(payment_option_name)
+  // In an exchange, the parcel before the present one has collected it.
+  const taken = parcels.findLast(({ parcel }) => parcel?.category === 'delivered')
+  const isCollected = taken !== undefined && isCashOnDelivery(payment_option_name)
   const payer = isCollected ? 'carrier' : order.payment_reconciled ? 'marked' : 'channel'
+  // The sums have left out a prepayment that only its receipt tells of.
+  const receipted = isPaid ? (fiscal_prepay?.amount ?? 0) - prepaid : 0
   const known: MoneyFacts[] = [
     { by: 'typed' as const, sum: prepaid_told, at },
+    { by: 'receipt' as const, sum: rounded(receipted), at },
     ...seen,
     { by: 'carrier' as const, sum: paid_to_carrier, at, of: ttn },
   ].filter(({ sum }) => sum > 0)
   const rest = rounded(came - sumOf(known, ({ sum }) => sum))
   return rest > 0
-    ? [...known, { by: isPaid ? payer : 'typed', sum: rest, at, of: isCollected ? ttn : undefined }]
+    ? [...known, { by: isPaid ? payer : 'typed', sum: rest, at, of: isCollected ? taken.ttn : undefined }]
     : known
 }
 
@@ -80,14 +90,14 @@ export const renewOrders: Renew = (stored, read) => {
     if (order.money) return order
     const byBank = transfers.get(order.id) ?? []
     const byCard = (invoices.get(order.id) ?? []).filter(({ provider, paid_at }) => provider !== 'b2b' && paid_at)
-    const money = moneyOf(
-      order,
-      byBank.map(({ id, amount, at }) => ({ by: 'bank', sum: amount, at, of: id })),
-      byCard.map(({ id, amount, paid_at }) => ({ by: 'card', sum: amount, at: paid_at ?? '', of: id })),
-    )
+    const parcels = parcelsOf(order)
+    const money = moneyOf(order, {
+      transfers: byBank.map(({ id, amount, at }) => ({ by: 'bank', sum: amount, at, of: id })),
+      cards: byCard.map(({ id, amount, paid_at }) => ({ by: 'card', sum: amount, at: paid_at ?? '', of: id })),
+      parcels,
+    })
     const { parcel_taken_off: _off, refused_parcels: _refused, before_resending: _before, ...kept } = order
     const { prepaid_told: _told, paid_for_others: _others, ...known } = kept
-    const lists = { money, parcels: parcelsOf(order) }
-    return withPayment(withParcel({ ...known, ...lists, is_payment_awaited: order.payment_status !== '' }))
+    return withPayment(withParcel({ ...known, money, parcels, is_payment_awaited: order.payment_status !== '' }))
   })
 }

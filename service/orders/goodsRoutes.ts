@@ -4,8 +4,7 @@ import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { tellingShop } from '../shops/cabinets'
-import { refuseDisconnected } from '../shops/shopFacts'
+import { refuseUnheard } from '../shops/cabinets'
 import { askedRow } from '../stock/asked'
 import {
   changeQuantities,
@@ -82,7 +81,7 @@ export default [
     (call) => {
       const order = askedOrder(call)
       if (order.marketplace !== 'rozetka') refuse(409, 'Кількість можна змінити лише в замовленні Розетки')
-      refuseDisconnected(call.store, tellingShop(call.store, order), 'rozetka')
+      refuseUnheard(call.store, order)
       if (hasWaybill(call.store, order) || isCanceledStatus(order.status))
         refuse(409, 'Розетка не дає змінити кількість: замовлення вже відправлено або скасовано')
       const wanted = new Map(call.body.items.map(({ purchase_id, quantity }) => [purchase_id, quantity]))

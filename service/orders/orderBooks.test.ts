@@ -148,6 +148,14 @@ const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
   await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
 }
+/** By a link that the seller has made in «Рахунки», whose purpose names the order. */
+const payByLink =
+  (amount: number): Step =>
+  async (id) => {
+    const description = `Передоплата, замовлення №${orderOf(id).order_id}`
+    const { payment_url } = await done('POST /api/invoices', { shop_id: 1, amount, description })
+    await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
+  }
 
 const sendBack =
   (body: { now: boolean; ttn?: string }): Step =>
@@ -236,6 +244,15 @@ const LIVES: Life[] = [
       [collects(900)],
       [transfer(200)],
       [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'a part is paid by card, by a link whose purpose names the order: the parcel collects the rest',
+    steps: [
+      [payByLink(200), { paid: 200, owed: 1000 }],
+      [ship(), { turnover: 1200 }],
+      [payByLink(200)],
       [arrive, { paid: 1200, owed: 0 }],
     ],
   },
@@ -423,6 +440,54 @@ const LIVES: Life[] = [
       [ship(1000), { turnover: 1200 }],
       [notePrepaid(200), { paid: 200, owed: 1000 }],
       [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'the same, found in the statement after the parcel has arrived',
+    steps: [
+      [ship(1000), { turnover: 1200 }],
+      [arrive, { paid: 1000, owed: 0, turnover: 1000 }],
+      [transfer(200), { paid: 1200, turnover: 1200 }],
+      [transfer(200)],
+      [receipt, { receipts: 1200 }],
+    ],
+  },
+  {
+    what: 'a prepayment has come, and beside it the parcel leaves out a discount: it takes no less once that is credited',
+    steps: [
+      [transfer(200)],
+      [makeWaybill(950)],
+      [credit, { paid: 200, owed: 1000 }],
+      [collects(950)],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
+    ],
+  },
+  {
+    what: 'the same, noted by hand, and found in the statement later',
+    steps: [
+      [makeWaybill(950)],
+      [notePrepaid(200), { paid: 200, owed: 1000 }],
+      [transfer(200)],
+      [collects(950)],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
+    ],
+  },
+  {
+    what: 'more is noted by hand than the parcel has left out: it takes the rest of the price',
+    steps: [[makeWaybill(950)], [notePrepaid(400), { paid: 400, owed: 800 }], [collects(800)]],
+  },
+  {
+    what: 'a prepayment and a discount, the first one told by its receipt alone',
+    steps: [[makeWaybill(950)], [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }], [collects(950)]],
+  },
+  {
+    what: 'the same, once the parcel is on its way',
+    steps: [
+      [ship(950), { turnover: 1200 }],
+      [transfer(200), { paid: 200, owed: 1000 }],
+      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
     ],
   },
   {
@@ -1046,6 +1111,26 @@ test('what is typed for a whole parcel is no price of its first order', async ()
   await arrive(first ?? 0)
   for (const id of [first ?? 0, ...others])
     expect(orderOf(id)).toMatchObject({ payment_status: 'paid', amount_total: 1200 })
+})
+
+test('a discount on a whole parcel is its first order’s, and a prepayment in it is none', async () => {
+  const [first = 0, ...others] = await Promise.all([1, 2, 3].map(() => enter({ what: '', steps: [] })))
+  const [second = 0] = others
+  const ofParcel = () =>
+    inStore((store) => collectedByParcel(store, store.npWaybill.get(orderOf(first).ttn) ?? expect.fail()))
+  await transfer(200)(second)
+  await makeWaybill(3300)(first)
+  for (const id of others) await done(`PATCH /api/orders/${id}/ttn`, { ttn: orderOf(first).ttn })
+  expect(ofParcel()).toBe(3300)
+  await credit(second)
+  expect(ofParcel()).toBe(3300)
+  const later = await enter({ what: '', steps: [] })
+  await done(`PATCH /api/orders/${later}/ttn`, { ttn: orderOf(first).ttn })
+  expect(ofParcel()).toBe(4500)
+  await leave(first)
+  await arrive(first)
+  const prices = [first, ...others, later].map((id) => orderOf(id).amount_total)
+  expect(prices).toEqual([1100, 1200, 1200, 1200])
 })
 
 const join = (id: number, { ttn }: { ttn: string }) => done(`PATCH /api/orders/${id}/ttn`, { ttn })

@@ -179,9 +179,16 @@ type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prep
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
+  if (saved.ttn !== order.ttn || orderPhase(saved) === 'canceled') openBox(store, order, at)
   for (const ttn of new Set([order.ttn, saved.ttn])) keepOwner(store, ttn, at)
   keepCollected(store, saved, ...(order.parcel_of ? [order] : []))
   return store.order.get(saved.id) ?? saved
+}
+/** What leaves a parcel that is packed still lies in the box: the others in it are to be packed anew. */
+function openBox(store: Store, { id, ttn, packed_at, parcel }: OrderFacts, at: string) {
+  if (!ttn || !packed_at || parcel?.category !== 'created') return
+  for (const one of store.order.where('ttn', ttn))
+    if (one.id !== id && one.packed_at) store.order.put({ ...one, packed_at: null, date_modified: at })
 }
 /** One of the orders in a parcel bears its way. When that leaves it before it is sent, the next one does. */
 function keepOwner(store: Store, ttn: string, at: string) {
@@ -457,7 +464,9 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     // Whoever has it after all, was brought it by that parcel.
     const isKept = phase === 'done' && parcel?.category === 'delivered'
     const unsent = order.ttn && isBack && !isKept ? removeWaybill(store, changed, at) : changed
-    const restored = saveParcel(store, unsent, { return_state: null }, at)
+    // What was to be sent has been taken out of its box.
+    const isToSend = !parcel || isNext
+    const restored = saveParcel(store, unsent, { return_state: null }, at, isToSend ? { packed_at: null } : {})
     return promiseGoods(store, restored, at)
   }
   if (phase !== 'done') return changed
@@ -479,6 +488,7 @@ interface NewWaybill {
   parcel_of?: number
   /** What is known of it already. */
   parcel?: ParcelNews | null
+  ttn_printed?: boolean
 }
 
 /** The order's own record, without what the carrier of its last waybill has added. */
@@ -504,13 +514,15 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     label: 'Накладну створено',
     scheduled_at: waybill.scheduled_at ?? null,
   }
+  const ttn_printed = waybill.ttn_printed || parcel.category !== 'created'
   const made = {
-    ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed: parcel.category !== 'created' },
+    ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed },
     ...{ parcel_of, parcel, delivery_cost, is_delivery_paid_by_seller },
     // It goes to the buyer, whatever has become of an earlier one.
     return_state: null,
     changed: { delivery_provider, ...(isOfFormer && { fiscal }) },
   }
+  const isOtherBox = parcel_of !== undefined || (order.ttn !== '' && order.ttn_printed)
   const parcels = withWaybill(order, made)
   const change = {
     parcels,
@@ -519,8 +531,8 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     fiscal: isOfFormer ? null : fiscal,
     lines: withCosts(store, order, parcel.category === 'created'),
     raw: { ...ofChannel(order.raw), ...waybill.raw },
-    // Others are to be packed while the buyer still has the first ones.
-    ...(order.stock_deducted && isComingBack(order) && { packed_at: null }),
+    // Others are to be packed while the buyer still has the first ones. And its box bears another number, or none.
+    ...((isOtherBox || (order.stock_deducted && isComingBack(order))) && { packed_at: null }),
   }
   const shipped = takeFromStock(store, save(store, order, change, at), at)
   return announce(store, 'waybill.made', { order: shipped }, at)
@@ -534,6 +546,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   // The buyer has had others before, so these were taken from the shelf beside them.
   const former = now.takes_former_goods ? undefined : formerOf(order)
   const isCanceled = orderPhase(order) === 'canceled'
+  const isShared = order.ttn !== '' && ordersIn(store, order.ttn).some(({ id }) => id !== order.id)
   // What is in a parcel that has left, is told by that while it still has its number.
   const awaited = isCanceled && !isUnsent ? takeBack(store, order, at) : order
   const unpacked = isUnsent && former ? putBack(store, order, 'order_canceled', at) : awaited
@@ -544,8 +557,8 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),
-    // The box bears the number that is taken off.
-    ...(isUnsent && order.ttn_printed && { packed_at: null }),
+    // The box bears the number that is taken off, or is the other orders'.
+    ...(isUnsent && (order.ttn_printed || isShared) && { packed_at: null }),
   }
   const unsent = save(store, unpacked, change, at)
   const kept = isCanceled ? takeBack(store, unsent, at) : promiseGoods(store, unsent, at)
@@ -740,6 +753,7 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
 export function deleteOrder(store: Store, order: OrderFacts, at: string) {
   if (!areGoodsWithBuyer({ ...order, delivery_status: order.parcel })) putBack(store, order, 'order_canceled', at)
   store.order.remove(order.id)
+  openBox(store, order, at)
   keepOwner(store, order.ttn, at)
   if (order.parcel_of) keepCollected(store, order)
   emit(store, 'order.deleted', { order }, at)

@@ -22,6 +22,7 @@ import { maySeeOrder } from '../dropship/shipper'
 import { articleNow } from '../stock/cardFacts'
 import { packedGoods, packedName, pickLine } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
+import { ordersIn } from '../waybills/collectedSum'
 import { labelOf } from './labelKind'
 import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
@@ -97,8 +98,16 @@ function pickItems(orders: readonly PickOrderRecord[], withCosts: boolean): Pick
   return items.sort((a, b) => a.name.localeCompare(b.name, 'uk'))
 }
 
+/** The chosen orders, and what has come into their parcels since: nobody closes a box without it. */
+function ordersOf(store: Store, { orders }: PickLinkFacts): (OrderFacts | undefined)[] {
+  const chosen = orders.map((id) => store.order.get(id))
+  const parcels = chosen.flatMap((order) => (order?.ttn && order.parcel?.category === 'created' ? order.ttn : []))
+  const inside = [...new Set(parcels)].flatMap((ttn) => ordersIn(store, ttn))
+  return [...chosen, ...inside.filter(({ id }) => !orders.includes(id))]
+}
+
 function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date): PickLinkRecord {
-  const orders = link.orders.map((id) => store.order.get(id))
+  const orders = ordersOf(store, link)
   // The storekeeper's page counts the same: what was cancelled or deleted since is not to be sent.
   const toSend = orders.filter((order) => order && !isCanceledStatus(order.status))
   const ofDroppers = dropperOrdersToPack(store, link.dropper_orders ?? [], link.taken)
@@ -139,9 +148,9 @@ function publicLink({ params, openCode, now }: PublicCall) {
 function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts> }): PickPageRecord {
   const { expires_at, dropper_orders } = link
   if (dropper_orders) return { expires_at, orders: dropperOrdersToPack(store, dropper_orders, link.taken) }
-  const orders = link.orders.flatMap((id): PickPageOrder[] => {
-    const order = store.order.get(id)
+  const orders = ordersOf(store, link).flatMap((order): PickPageOrder[] => {
     if (!order) return []
+    const { id } = order
     const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
     const items = packedOf(store, order).map((line) => pickLine(line, link.taken))
     const canceled = isCanceledStatus(order.status)
@@ -216,7 +225,7 @@ export default [
   route('POST /api/pick/:code', { right: 'public', body: { packed: MARKS, taken: MARKS } }, (call) => {
     const { store, link } = publicLink(call)
     const { body, at } = call
-    const orders = link.orders.flatMap((id) => store.order.get(id) ?? [])
+    const orders = ordersOf(store, link).flatMap((order) => order ?? [])
     for (const order of orders) packOrder(store, order, body.packed?.[order.id] ?? Boolean(order.packed_at), at)
     for (const id of link.dropper_orders ?? []) {
       const isPacked = body.packed?.[id]

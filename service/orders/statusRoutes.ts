@@ -5,8 +5,7 @@ import type { BulkStatusResult, CancelReason, StatusOption } from '@/orders/orde
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
-import { tellingShop } from '../shops/cabinets'
-import { refuseDisconnected } from '../shops/shopFacts'
+import { refuseUnheard } from '../shops/cabinets'
 import { readAgain } from './orderFacts'
 import { askedOrder, bulkList, findOrder } from './orderIndex'
 import { hasStatus, PROM_REASONS, setOrderStatus } from './statusChange'
@@ -75,7 +74,7 @@ export default [
   ),
   route('POST /api/orders/:id/resync', { right: 'orders' }, (call) => {
     const order = askedOrder(call)
-    refuseDisconnected(call.store, tellingShop(call.store, order), order.marketplace)
+    refuseUnheard(call.store, order)
     readAgain(call.store, order, call.at)
   }),
 ]

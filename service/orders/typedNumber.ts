@@ -38,8 +38,9 @@ export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, 
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''
   if (ttn !== order.ttn) {
     if (owner) leaveShare(store, owner, order)
-    const { parcel, delivery_cost, is_delivery_paid_by_seller } = owner ?? {}
-    const joined = { parcel_of: owner?.id, parcel, delivery_cost, is_delivery_paid_by_seller }
+    // A second label of one parcel would be a second parcel.
+    const { parcel, ttn_printed, delivery_cost, is_delivery_paid_by_seller } = owner ?? {}
+    const joined = { parcel_of: owner?.id, parcel, ttn_printed, delivery_cost, is_delivery_paid_by_seller }
     const sent = attachWaybill(store, order, { ttn, delivery_type, provider, ...joined }, at)
     // It was right after all: what its carrier had collected went with the number, and is back with it.
     const isMissing = sent.parcel?.category === 'delivered' && !sent.money.some(({ of }) => of === ttn)

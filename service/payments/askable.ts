@@ -7,7 +7,7 @@ import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
-import { agreedTotal, collectedFor, hasAgreement } from '../waybills/collectedSum'
+import { agreedTotal, collectedFor, hasAgreement, leftOut } from '../waybills/collectedSum'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
@@ -35,10 +35,15 @@ const isAgreed = (store: Store, order: OrderFacts, amount: number): boolean =>
   !isOfOwnPrice(store, order, amount) &&
   amount === rounded(agreedTotal(store, order) - paidBefore(order))
 
+/** What the parcel has left out can have been paid in advance: then it was no discount. */
+export const isLeftOut = (store: Store, order: OrderFacts, amount: number): boolean =>
+  amount > 0 && amount <= leftOut(store, order)
+const hasLeft = (order: OrderFacts) => isOnItsWay(order) || order.parcel?.category === 'delivered'
+
 /** What a payment of this sum finds owed beside all that is said to have come. */
 function restFor(store: Store, order: OrderFacts, amount: number): number {
   const isOwed = hasAgreement(store, order) && (isOfOwnPrice(store, order, amount) || isAgreed(store, order, amount))
-  return isOwed ? amount : sumToPay(store, order)
+  return isOwed || (hasLeft(order) && isLeftOut(store, order, amount)) ? amount : sumToPay(store, order)
 }
 
 /**

@@ -17,8 +17,8 @@ import {
   ordersToldBy,
   splitOff,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
-import { doubtAbout, isAgreedRest, owedBefore, toldOf } from './askable'
+import { agreedTotal, collectedFor, countAdvance, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf } from './askable'
 import {
   asInvoiced,
   b2bInvoiceOf,
@@ -112,17 +112,31 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
   invoice?.amount === amount && isPayable(store, invoice, at)
 
 /**
+ * Money that the seller had in mind as he chose what the parcel collects, or that comes beside it: the parcel takes no less
+ * for it, and the order costs that much more.
+ */
+export function withAdvance(store: Store, order: OrderFacts, sum: number, at: string): OrderFacts {
+  if (!isLeftOut(store, order, sum)) return order
+  countAdvance(store, order, sum)
+  const amount_total = agreedTotal(store, order)
+  return amount_total > order.amount_total ? editOrder(store, order, { amount_total }, at) : order
+}
+
+/**
  * A transfer pays its order, or a part of it. What is missing stays owed; what is too much is the buyer's. `isFurther`: the
  * seller says that it has come beside the prepayment that he has noted, and is not that one.
  */
 export function creditTransfer(
   store: Store,
   incoming: BankIncomingFacts,
-  asked: OrderFacts,
+  named: OrderFacts,
   at: string,
   isFurther?: boolean,
 ) {
   const { amount } = incoming
+  const isBeside = named.parcel?.category !== 'created' || incoming.at <= (named.ttn_created_at ?? '')
+  const further = rounded(amount - toldOf(store, named, amount, isFurther))
+  const asked = isBeside ? withAdvance(store, named, further, at) : named
   const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
   const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
   const isTold = toldOf(store, order, amount, isFurther) > 0

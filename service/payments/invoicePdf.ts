@@ -45,10 +45,12 @@ class Sheet {
   constructor(pdf: Pdf) {
     this.pdf = pdf.addPage()
   }
+  /** Whether another page was begun. */
   makeRoom(height: number) {
-    if (this.y + height <= BOTTOM) return
+    if (this.y + height <= BOTTOM) return false
     this.pdf.addPage()
     this.y = TOP
+    return true
   }
   from(x: number, text: string, look = TEXT, color = INK) {
     drawLine(this.pdf.fillColor(color), text, x, this.y, look)
@@ -77,7 +79,7 @@ function drawParty(sheet: Sheet, role: string, { name, edrpou, iban, address }: 
   sheet.y += 12
 }
 
-function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
+function drawColumns(sheet: Sheet) {
   sheet.from(LEFT, '№', TEXT, QUIET)
   sheet.from(COLUMNS.name, 'Товар або послуга', TEXT, QUIET)
   sheet.until(COLUMNS.qty, 'Кількість', TEXT, QUIET)
@@ -85,9 +87,13 @@ function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
   sheet.until(COLUMNS.sum, 'Сума, грн', TEXT, QUIET)
   sheet.y += LINE + 4
   sheet.rule(INK)
+}
+function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
+  drawColumns(sheet)
   for (const [index, item] of items.entries()) {
     const name = linesOf(sheet.pdf, item.name, NAME_WIDTH, 8, TEXT)
-    sheet.makeRoom(name.length * LINE + 10)
+    // A sheet with the sum and the signature alone belongs to no paper.
+    if (sheet.makeRoom(name.length * LINE + 10 + (index === items.length - 1 ? END_HEIGHT : 0))) drawColumns(sheet)
     sheet.from(LEFT, String(index + 1), TEXT, QUIET)
     sheet.until(COLUMNS.qty, item.qty.toLocaleString('uk-UA'))
     sheet.until(COLUMNS.price, numberFormat(4, 2).format(item.price))
@@ -165,8 +171,6 @@ export function invoicePdf(invoice: PrintedInvoice): Promise<Buffer> {
     drawParty(sheet, 'Платник', content.payer)
     sheet.y += 8
     drawItems(sheet, content)
-    // A sheet with the signature alone belongs to no paper.
-    sheet.makeRoom(END_HEIGHT)
     drawTotals(sheet, invoice)
     drawPayment(sheet, invoice)
     numberSheets(pdf, title, LEFT, 810)

@@ -11,9 +11,10 @@ import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
+import { leftOut } from '../waybills/collectedSum'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
+import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
 import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -60,7 +61,8 @@ function notePrepaid(call: Call, of: string, sum: number) {
   if (owed === 0) checkAskable(store, order)
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
-  receiveMoney(store, order, { by: 'typed', sum, of }, at)
+  const known = withAdvance(store, order, Math.min(sum, leftOut(store, order)), at)
+  receiveMoney(store, known, { by: 'typed', sum, of }, at)
   logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }
 

@@ -7,10 +7,11 @@ import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
+import { cameBy } from '../orders/orderMoney'
 import { unheardText } from '../shops/cabinets'
 import { isTaxOfficeOut } from '../shops/endedKeys'
 import { shippingShop } from '../shops/shopFacts'
-import { atAgreedSum, unmarkPaid } from './incomingMoney'
+import { atAgreedSum, unmarkPaid, withAdvance } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -110,7 +111,8 @@ export function issuePrepaymentReceipt(
   if (order.fiscal_prepay?.receipt_id) refuse(409, 'Чек передоплати вже видано')
   if (paid <= 0) refuse(422, 'Вкажіть суму передоплати')
   if (paid >= order.amount_total) refuse(422, 'Передоплата має бути меншою за суму замовлення')
-  return issueReceipt(store, order, { kind: 'prepay', number: newNumber(), form, paid }, at)
+  const known = withAdvance(store, order, rounded(paid - cameBy(order)), at)
+  return issueReceipt(store, known, { kind: 'prepay', number: newNumber(), form, paid }, at)
 }
 
 /** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */

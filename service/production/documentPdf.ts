@@ -58,11 +58,12 @@ class Sheets {
       BOLD,
     )
   }
-  row(cells: readonly string[], look = PLAIN) {
+  /** `after`: what must stand on the same sheet. */
+  row(cells: readonly string[], look = PLAIN, after = 0) {
     const widths = COLUMN_WIDTHS.map((width) => width - 2 * CELL_PADDING)
     const lineCounts = cells.map((cell, place) => linesOf(this.#pdf, cell, widths[place] ?? 0, Infinity, look).length)
     const height = Math.max(...lineCounts) * look.size * LEADING + 2 * CELL_PADDING
-    if (this.makeRoom(height)) this.head()
+    if (this.makeRoom(height + after)) this.head()
     const top = this.y
     let left = MARGIN
     for (const [place, width] of COLUMN_WIDTHS.entries()) {
@@ -94,12 +95,12 @@ export function documentPdf(document: ProductionDocumentRecord): Promise<Buffer>
       ]),
     )
     sheets.y += 12
-    sheets.head()
-    for (const row of texts.rows) sheets.row(row)
     const paragraphs = [...texts.inWords, texts.clause, texts.note].filter(Boolean) as string[]
     const lineCount = sumOf(paragraphs, (text) => linesOf(pdf, text, WIDTH, Infinity, PLAIN).length)
-    // A sheet with the signatures alone belongs to no paper.
-    sheets.makeRoom(8 + texts.totals.length * 19 + paragraphs.length * 6 + (lineCount + 2) * PLAIN.size * LEADING + 28)
+    const end = 8 + texts.totals.length * 19 + paragraphs.length * 6 + (lineCount + 2) * PLAIN.size * LEADING + 28
+    sheets.head()
+    // A sheet with the sum and the signatures alone belongs to no paper.
+    for (const [index, row] of texts.rows.entries()) sheets.row(row, PLAIN, index === texts.rows.length - 1 ? end : 0)
     sheets.y += 8
     for (const { text, isGrand } of texts.totals)
       sheets.text(text, isGrand ? { size: 13, isBold: true } : PLAIN, { align: 1 })

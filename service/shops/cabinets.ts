@@ -1,5 +1,6 @@
 import { CONNECTED_KEYS, type ConnectedKey } from '@/core/vocab/channels'
 import type { Store } from '../core/facts'
+import { refuse } from '../core/refusal'
 import { hashOf } from '../core/secrets'
 import { endedKeyText } from './endedKeys'
 import { WORKING_KEYS } from './seed'
@@ -52,4 +53,8 @@ export const tellingShop = (store: Store, order: Place): number => receivingShop
 export function unheardText(store: Store, order: Place): string | null {
   const shop = tellingShop(store, order)
   return disconnectedText(store.shop.get(shop), order.marketplace) ?? endedKeyText(store, shop, order.marketplace)
+}
+export function refuseUnheard(store: Store, order: Place) {
+  const text = unheardText(store, order)
+  if (text) refuse(409, text)
 }

@@ -50,6 +50,7 @@ test('a marketplace whose key has ended takes nothing and brings no orders; once
     status: 409,
     body: { detail: expect.stringContaining('Prom більше не приймає ключ') },
   })
+  expect((await ask(`POST /api/orders/${id}/resync`)).status).toBe(409)
   const ofProm = () => inStore((store) => store.order.where('shop_id', 1).filter((one) => one.marketplace === 'prom'))
   const known = ofProm().length
   for (let count = 0; count < 30; count++) {
@@ -139,6 +140,7 @@ test('no receipt comes late for a waybill that was taken out meanwhile', async (
 test('while Nova Poshta takes no key, the seller hears of that once a day, and the waybills are made once it does', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await play('1 np_api_key', 'refuses')
+  expect((await ask('GET /api/np/test?shop_id=1')).status).toBe(400)
   const orders = [1, 2, 3].map(() => arrive({ status: 'received', payment_option_name: 'Накладений платіж' }).id)
   for (let hour = 0; hour < 30; hour++) await pass(1)
   const told = inStore((store) => commonBeside(store).letter.where('to', '777')).filter(({ text }) =>

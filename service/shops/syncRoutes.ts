@@ -3,8 +3,9 @@ import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { route } from '../core/route'
 import type { Seed } from '../core/seed'
-import { byNovaPoshta } from '../demo/deliveries'
+import { chooseDelivery } from '../demo/deliveries'
 import { codesOf, firstPayment } from '../demo/marketplaces'
+import { hasRozetkaReceipt } from '../demo/orders'
 import { clientOf, makeBuyer, pick } from '../demo/people'
 import { groupBy } from '../finance/sums'
 import { arriveOrder, type OrderFacts } from '../orders/orderFacts'
@@ -46,9 +47,10 @@ function bringOne(store: Store, latest: Readonly<OrderFacts>, now: Date) {
       shop_id: like.shop_id,
       status: codesOf(like.marketplace).new[0] ?? 'pending',
       ...clientOf(buyer),
-      ...byNovaPoshta(Math.random, buyer).order,
+      ...chooseDelivery(Math.random, like.marketplace, buyer).order,
       payment_option_name: like.payment_option_name,
       payment_status: firstPayment(Math.random, like.payment_option_name),
+      has_fiscal_external: hasRozetkaReceipt(like.marketplace, like.payment_option_name),
       lines,
     },
     now.toISOString(),

@@ -332,7 +332,7 @@ export function setCardQty(store: Store, card: ListingFacts, qty: number, why: M
 /** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
 export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : toldCards(store, sku).filter((card) => !isOwnCard(card))
-  return new Set(cards.map((card) => card.qty)).size > 1 ? cards : []
+  return new Set(cards.map(({ qty, refused_qty = qty }) => refused_qty)).size > 1 ? cards : []
 }
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>

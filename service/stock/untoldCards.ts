@@ -3,6 +3,7 @@ import { endOutage, tellSyncError } from '../automations/outages'
 import { HOUR, kyivClock, kyivDay, later, MINUTE, shownDay } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
+import { endedKeyText } from '../shops/endedKeys'
 import { cardLabel, cardsOf, type ListingFacts, pushQty } from './cardFacts'
 import { partsOf, rowNow } from './stockFacts'
 
@@ -31,9 +32,11 @@ export const tellCardsAgain: Due = ({ store, at }) => {
   const left = untold.filter((card) => pushQty(store, [card], card.refused_qty ?? 0).failed.length > 0)
   if (left.length === 0) return endOutage(store, OUTAGE)
   store.outage.put({ ...known, since, tried_at: at })
-  if (since > later(at, -HOUR)) return
-  const goods = new Set(left.map(({ sku }) => sku)).size
+  // Of a dead key the seller hears by itself.
+  const unexplained = left.filter((card) => endedKeyText(store, card.shop_id, card.marketplace) === null)
+  if (since > later(at, -HOUR) || unexplained.length === 0) return
+  const goods = new Set(unexplained.map(({ sku }) => sku)).size
   const began = kyivDay(since) === kyivDay(at) ? kyivClock(since) : shownDay(since)
-  const text = `Не приймають нових залишків з ${began}: ${placesOfCards(left).join(', ')}. ${goods} ${pluralUk(goods, 'товар продається', 'товари продаються', 'товарів продаються')} там за старою кількістю. Kordyx передасть нову, щойно її зможуть прийняти.`
+  const text = `Не приймають нових залишків з ${began}: ${placesOfCards(unexplained).join(', ')}. ${goods} ${pluralUk(goods, 'товар продається', 'товари продаються', 'товарів продаються')} там за старою кількістю. Kordyx передасть нову, щойно її зможуть прийняти.`
   tellSyncError(store, OUTAGE, { rights: ['stock'], text }, at)
 }

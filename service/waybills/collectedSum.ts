@@ -66,6 +66,21 @@ export function agreedTotal(store: Store, order: OrderFacts): number {
   return agreed ? Math.max(agreed, paidBefore(order)) : totalWithout(store, order)
 }
 
+/** What was chosen for a whole parcel stands with its first order. Until it leaves, that can be for any order in it. */
+const chooserOf = (store: Store, order: OrderFacts): OrderFacts =>
+  (order.parcel?.category === 'created' && store.order.get(order.parcel_of ?? 0)) || order
+/** How far the sum that was chosen for the parcel lies below the price. */
+export function leftOut(store: Store, asked: OrderFacts): number {
+  const order = chooserOf(store, asked)
+  const chosen = waybillOf(store, order)?.chosen
+  return chosen?.agreed ? Math.max(0, rounded((chosen.total ?? order.amount_total) - chosen.agreed)) : 0
+}
+/** So much of that had been paid in advance, and nobody had noted it: only the rest is a discount. */
+export const countAdvance = (store: Store, order: OrderFacts, sum: number) =>
+  changeWaybill(store, chooserOf(store, order), ({ chosen }) =>
+    chosen?.agreed ? { chosen: { ...chosen, agreed: rounded(chosen.agreed + sum) } } : {},
+  )
+
 function sumNow(order: OrderFacts, made: Collected): number {
   const { chosen } = made
   if (!chosen) return sumToCollect(order)
@@ -98,14 +113,18 @@ export function keepCollected(store: Store, ...changed: OrderFacts[]) {
  * is its own from now on, whether it stays or not.
  */
 export function leaveShare(store: Store, owner: OrderFacts, joining: OrderFacts) {
-  const { payment_option_name, amount_total, money } = joining
+  const { payment_option_name, amount_total, money, date_created } = joining
   if (!isCashOnDelivery(payment_option_name)) return
-  const came = money.filter(({ at }) => at <= (owner.ttn_created_at ?? ''))
+  const madeAt = owner.ttn_created_at ?? ''
+  const came = money.filter(({ at }) => at <= madeAt)
   const due = Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
   changeWaybill(store, owner, ({ collected, chosen }) => {
     const more = chosen ? chosen.sum - chosen.owed : 0
     if (!chosen || more <= 0) return {}
-    const share = Math.min(more, due)
+    // Whoever buys several things at once is given a discount on all of them: that is the owner's. Where the sum lacks more
+    // than a discount, or the order came later, it was not meant for this one.
+    const isMeant = date_created <= madeAt && due - more < chosen.owed / 2
+    const share = isMeant ? due : Math.min(more, due)
     const left = { ...chosen, sum: chosen.sum - share, agreed: chosen.agreed && rounded(chosen.agreed - share) }
     return { collected: collected - share, chosen: share === more ? undefined : left }
   })

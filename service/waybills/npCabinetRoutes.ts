@@ -93,12 +93,12 @@ const sender = [
   }),
   route('GET /api/np/senders', { right: 'member', query: NP_SHOP }, (call) => {
     const shop = askedNpShop(call)
-    needNpKey(shop)
+    needNpKey(call.store, shop)
     return { items: counterpartiesOf(shop) }
   }),
   route('GET /api/np/test', { right: 'member', query: NP_SHOP }, (call) => {
     const shop = askedNpShop(call)
-    needNpKey(shop)
+    needNpKey(call.store, shop)
     return { ok: true, senders_count: counterpartiesOf(shop).length }
   }),
   route('GET /api/np/sender/:ref/contacts', { right: 'member', query: NP_SHOP }, (call) => ({

@@ -1,7 +1,9 @@
 import { mayUseShop } from '@/core/access'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
+import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { type RouteCall, refuse } from '../core/route'
+import { isKeyEnded } from '../shops/endedKeys'
 import { inForce, meantShop, type ShopFacts } from '../shops/shopFacts'
 import { npBranch, npCity, npCityByName, npRef } from './npDirectory'
 
@@ -25,8 +27,10 @@ export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): Sh
   const holder = owner?.full_name ? surnameFirst(owner.full_name) : null
   return shop.legal_name ? shop : { ...shop, legal_name: holder, phone: shop.phone || owner?.phone || null }
 }
-export function needNpKey(shop: ShopFacts) {
+export function needNpKey(store: Store, shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
+  if (isKeyEnded(store, shop, 'np_api_key'))
+    refuse(400, 'Нова Пошта більше не приймає ключ: оновіть його в «Магазини (ФОП)»')
 }
 
 interface NpCounterparty {

@@ -10,13 +10,12 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { unheardText } from '../shops/cabinets'
-import { isKeyEnded } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 import { acceptSent } from './acceptSent'
 import { type Collected, collecting, sumToCollect } from './collectedSum'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
-import { type NpSender, senderOf } from './npSender'
+import { type NpSender, needNpKey, senderOf } from './npSender'
 import { parcelOf } from './parcel'
 import { checkRecipient, checkSeats, checkSendable, shopFor } from './sendingChecks'
 
@@ -112,7 +111,7 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
 
 /** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
 export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
-  if (isKeyEnded(store, shop, 'np_api_key')) refuse(400, 'Нова Пошта: API key expired')
+  needNpKey(store, shop)
   checkWanted(order, wanted)
   const at = now.toISOString()
   const today = kyivDay(now)

@@ -33,8 +33,14 @@ const PACKED: Fact<SeenOrder> = [
   'Упаковка',
   ({ packed_at }) => told(packed_at, (at) => (at ? `запаковано ${formatShortDateTime(at)}` : 'ні')),
 ]
+/** The box bears this number. One that comes later is glued on then. */
+const LABEL: Fact<SeenOrder> = ['ТТН', ({ ttn }) => ttn]
 /** An order that was packed before is packed anew on purpose. */
-export const packingFacts = ({ packed_at }: SeenOrder) => (packed_at ? PACKING_FACTS : [...PACKING_FACTS, PACKED])
+export const packingFacts = ({ packed_at, ttn }: SeenOrder) => [
+  ...PACKING_FACTS,
+  ...(ttn ? [LABEL] : []),
+  ...(packed_at ? [] : [PACKED]),
+]
 /** What takes the order's money goes by these. */
 export const MONEY_FACTS: readonly Fact<SeenOrder>[] = [
   [

@@ -23,6 +23,12 @@ test.each<[what: string, asked: OrderDetail, isOffered: boolean]>([
   expect(mayNotePrepaid(asked)).toBe(isOffered)
 })
 
+test('a parcel that was made for less takes no less for the prepayment', () => {
+  const asked = order('created', { collected_on_delivery: 950 })
+  expect(readPrepaid('200', asked)).toMatchObject({ rest: expect.stringMatching(/950/) })
+  expect(readPrepaid('400', asked)).toMatchObject({ rest: expect.stringMatching(/800/) })
+})
+
 test('on its way, no more can be noted than the parcel leaves out', () => {
   const asked = order('in_transit', { collected_on_delivery: 1000 })
   expect(readPrepaid('200', asked)).toEqual({ sum: 200, rest: expect.stringMatching(/1\s000/) })

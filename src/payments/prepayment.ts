@@ -33,10 +33,12 @@ export function readPrepaid(text: string, order: Order): { sum: number; rest: st
     return { problem: `Посилка вже в дорозі й візьме ${shown(toCome)}: записати можна ${shown(due - toCome)}` }
   if (sum >= due) return { problem: `До сплати ${shown(due)}. Прийшло все — натисніть «Оплачено»` }
   const later = { ...order, prepaid: prepaidPart(order) + sum }
+  // Whoever has chosen less for the parcel had this money in mind.
+  const left = Math.min(owedOnDelivery(later), order.collected_on_delivery || Infinity)
   return {
     sum,
     rest: isCashOnDelivery(order.payment_option_name)
-      ? `Посилка візьме решту: ${shown(owedOnDelivery(later))}`
+      ? `Посилка візьме решту: ${shown(left)}`
       : `Покупцеві лишиться сплатити ${shown(dueOf(later))}`,
   }
 }

@@ -8,7 +8,7 @@ import { formatShortDateTime } from '@/core/time'
 import { playErrorBuzz } from '@/core/tones'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderDetail } from '@/orders/order'
-import { packOrder, readParcelMates } from '@/orders/orderWrites'
+import { packOrder } from '@/orders/orderWrites'
 import { Button } from '@/ui_kit/Button'
 import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
@@ -17,12 +17,15 @@ import { Note } from '@/ui_kit/Note'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
+import { hasSameOrders, lookInside, ordersToPack, type PickedParcel, withOrder } from './scan/pickedParcel'
 import { inBox, neededGoods, pickingProgress, type ScanCounts, scannedPieces, withPieces } from './scan/picking'
 import { CAMERA_PROBLEMS, type ScanMessage } from './scan/scanMessage'
 import { resolveCode } from './scanData'
 import { shownSku } from './stock'
 import './scan/scan.css'
 import './OrderPickingDialog.css'
+
+const OTHER_ORDERS = 'Склад посилки щойно змінився. Перевірте товари й натисніть ще раз.'
 
 interface Props {
   order: OrderDetail
@@ -31,11 +34,12 @@ interface Props {
 
 /** Whether everything that belongs into the parcel is in it, each unit by its code. */
 export default function OrderPickingDialog({ order, onClose }: Props) {
-  /** What the packer goes by: all orders of this parcel. */
-  const [seen, setSeen] = useState<readonly OrderDetail[]>([order])
-  const [isWhole, setWhole] = useState(!order.ttn)
-  const toPack = seen.filter((one) => !isCanceledStatus(one.status))
-  const lines = useMemo(() => seen.flatMap(({ status, items }) => (isCanceledStatus(status) ? [] : items)), [seen])
+  const [parcel, setParcel] = useState<PickedParcel>({ seen: [order], laidIn: [] })
+  const { seen, laidIn } = parcel
+  const [first] = seen
+  const [isWhole, setWhole] = useState(!first.ttn)
+  const toPack = useMemo(() => ordersToPack(parcel), [parcel])
+  const lines = useMemo(() => toPack.flatMap(({ items }) => items), [toPack])
   const goods = useMemo(() => neededGoods(lines), [lines])
   const [counts, setCounts] = useState<ScanCounts>({})
   const [message, setMessage] = useState<ScanMessage>()
@@ -45,22 +49,26 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
   const warn = (text: string) => setMessage({ tone: 'warning', text })
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
 
+  /** False: other orders have this number since it was last looked at. */
+  async function lookAgain(): Promise<boolean> {
+    const now = await lookInside(parcel)
+    setParcel(now)
+    return hasSameOrders(parcel, now)
+  }
   const findMates = useEffectEvent(() =>
-    readParcelMates(order)
-      .then(
-        (mates) => setSeen(([first = order]) => [first, ...mates]),
-        () => warn('Не вдалося дізнатися, чи їде в цій посилці ще одне замовлення. Перевірте номер накладної.'),
-      )
+    lookAgain()
+      .catch(() => warn('Не вдалося дізнатися, чи їде в цій посилці ще одне замовлення. Перевірте номер накладної.'))
       .finally(() => setWhole(true)),
   )
   useEffect(() => {
-    if (order.ttn) void findMates()
-  }, [order.ttn])
+    if (first.ttn) void findMates()
+  }, [first.ttn])
 
   // The card reads the order again all the time: what others do with it meanwhile concerns this box.
   const isCanceled = isCanceledStatus(order.status)
-  if (isCanceled && seen[0] && !isCanceledStatus(seen[0].status)) setSeen([order, ...seen.slice(1)])
-  const isPackedBeside = !isSaving && !seen[0]?.packed_at && order.packed_at
+  if (isCanceled && !isCanceledStatus(first.status)) setParcel(withOrder(parcel, order))
+  else if (order.ttn && !first.ttn) setParcel(withOrder(parcel, { ...first, ttn: order.ttn }))
+  const isPackedBeside = !isSaving && !first.packed_at && order.packed_at
 
   async function handleCode(code: string) {
     try {
@@ -85,8 +93,12 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
   async function handlePack(close: () => void) {
     if (!isComplete && !confirm('Ще не все зібрано. Позначити замовлення зібраним все одно?')) return
     async function pack() {
+      if (!(await lookAgain().catch(() => true))) {
+        warn(OTHER_ORDERS)
+        throw new Error(OTHER_ORDERS)
+      }
       for (const one of toPack) {
-        const see = (now: OrderDetail) => setSeen((known) => known.map((order) => (order.id === one.id ? now : order)))
+        const see = (now: OrderDetail) => setParcel((known) => withOrder(known, now))
         await packOrder(one).catch((problem) => {
           if (problem instanceof ChangedMeanwhile) see(problem.now as OrderDetail)
           warn(isRefusal(problem) ? 'помилка' : errorText(problem))
@@ -117,6 +129,11 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
                 В одній посилці {toPack.length} замовлення: {toPack.map(orderNoLabel).join(', ')}
               </Note>
             )}
+            {laidIn.length > 0 && (
+              <Note tone="warning">
+                {laidIn.map(orderNoLabel).join(', ')} вже запаковано під цим номером: покладіть решту в ту саму посилку.
+              </Note>
+            )}
             {isPackedBeside && (
               <Note tone="warning" isNews>
                 Хтось уже запакував це замовлення ({formatShortDateTime(order.packed_at)}). Перевірте, чи немає другої
@@ -124,7 +141,7 @@ export default function OrderPickingDialog({ order, onClose }: Props) {
               </Note>
             )}
             {seen
-              .filter((one) => !toPack.includes(one))
+              .filter(({ status }) => isCanceledStatus(status))
               .map((one) => (
                 <ErrorNote key={one.id}>
                   {orderNoLabel(one)} скасовано — {toPack.length > 0 ? 'його товарів не кладіть' : 'не відправляти'}

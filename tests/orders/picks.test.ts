@@ -152,6 +152,45 @@ test('two packers on one link: a box that somebody else has packed stays where i
   for (const list of phones) await list.context().close()
 })
 
+test('a phone that hears too late what others have done with its box says so', async ({ page, browser, clock }) => {
+  const me = await signIn(page)
+  const orders = await ordersInOneParcel(page, me, ['CHL-15', 'KRM-75'], '20451234500088')
+  const [first, second] = orders
+  if (!first || !second) throw new Error('No orders')
+  const post = async (address: string, data: object = {}) =>
+    (await page.request.post(address, { headers: me.headers, data })).json()
+  // The second one comes into its parcel after the link was made.
+  const { url } = await post('/api/pick-links', { orders: [{ id: first.id, marketplace: first.marketplace }] })
+  await post(`/api/orders/${first.id}/pack`)
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  const list = await phone.newPage()
+  await list.clock.install()
+  await list.goto(url)
+  await expect(list.getByText(`№${first.local_no} вже запаковано: покладіть решту`)).toBeVisible()
+  await expect(list.getByRole('checkbox', { checked: true })).toHaveCount(1)
+
+  await post(`/api/orders/${second.id}/pack`)
+  await list.getByRole('button', { name: 'Запаковано' }).tap()
+  await expect(list.getByText('Щойно запакував хтось інший')).toBeVisible()
+  await list.getByRole('button', { name: 'Зрозуміло' }).tap()
+
+  for (const { id } of orders) await post(`/api/orders/${id}/unpack`)
+  await clock.pass(list, 16_000)
+  await expect(list.getByRole('checkbox').first()).toBeVisible()
+  // A tap on what has just moved doesn't count.
+  await clock.pass(list, 500)
+  await list.getByRole('button', { name: 'Запаковано' }).tap()
+  await expect.poll(async () => (await readOrder(page, me, second.id)).packed).toBe(true)
+  await page.request.patch(`/api/orders/${first.id}/status`, { headers: me.headers, data: { status: 'canceled' } })
+  await clock.pass(list, 16_000)
+  await expect(list.getByText('Скасовано — цих товарів не кладіть')).toBeVisible()
+  await list.getByRole('button', { name: 'Перевірте: 2' }).tap()
+  await expect(list.getByText('Ви вже запакували це: вийміть')).toBeVisible()
+  await expect(list.getByText('Змінилося, відколи ви запакували')).toBeVisible()
+  expect((await readOrder(page, me, second.id)).packed).toBe(false)
+  await phone.close()
+})
+
 test('labels of all carriers open together; one that fails is named', async ({ page }) => {
   const me = await signIn(page)
   const of = (carrier: string) => (order: OrderRecord) =>

@@ -157,9 +157,12 @@ test('a bank that may not be asked again yet says so, and can be asked a minute 
   await shop.click()
   await expect(incomings(page), 'it is not the sum of its other bank').toContainText(`Баланс: ${sum}`)
   await expect(incomings(page).getByRole('alert')).toContainText('Ліміт Monobank — зачекай хвилину й онови')
+  const unseen = async () => (await (await page.request.get('/api/mono/pending-count', { headers })).json()).count
+  expect(await unseen(), 'nobody has seen them yet').toBeGreaterThan(0)
   await clock.passInService(61_000)
   await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()
   await expect(incomings(page).getByText(/є в кількох ФОПів/)).toBeVisible()
+  await expect.poll(unseen).toBe(0)
 })
 
 test('a member who may not see the bank gets neither the button nor the sums', async ({ page }) => {

@@ -7,6 +7,7 @@ export default function PickPage() {
       <header>
         <div>
           <h1>Список для комірника</h1>
+          <button type="button" id="to-check" />
           <p id="state" aria-live="polite">
             Завантаження…
           </p>

@@ -1,6 +1,7 @@
 import { decimalComma } from '@/core/format'
 import { ownSku } from '@/stock/stock'
-import { type PickPageOrder, pickOrderNo } from '../pickList'
+import { pickOrderNo } from '../pickList'
+import type { PageParcel } from './boxes'
 
 export function make<K extends keyof HTMLElementTagNameMap>(
   tag: K,
@@ -22,19 +23,10 @@ export interface DrawnOrder {
 interface Actions {
   onTake: (itemId: number, isTaken: boolean) => void
   onPack: (isPacked: boolean) => void
-  /** He has read that somebody else was faster. */
+  /** He has read what others have done with the box. */
   onSeen: () => void
 }
-/** What goes into one box. */
-export interface PageParcel extends PickPageOrder {
-  orders: readonly number[]
-  /** Cancelled, while other goods travel under the same number. */
-  isLeftOut: boolean
-  /** Somebody else has packed it while goods were laid in here. */
-  isBeaten: boolean
-}
-
-export const lookOf = ({ packed: _, isBeaten: _beaten, items, ...parcel }: PageParcel): string =>
+export const lookOf = ({ packed: _, news: _news, items, ...parcel }: PageParcel): string =>
   JSON.stringify([parcel, items.map(({ taken: _taken, ...item }) => item)])
 
 /** The end of the number is what people compare with the label. */
@@ -72,12 +64,29 @@ export function drawOrder(order: PageParcel, { onTake, onPack, onSeen }: Actions
     'order',
     make('header', '', waybill(order.ttn), make('p', '', about.filter(Boolean).join(' · '))),
   )
+  const seen = make('button', '', 'Зрозуміло')
+  seen.type = 'button'
+  seen.onclick = onSeen
+  const text = make('b')
+  const news = make('p', 'news', text, seen)
+  news.setAttribute('role', 'status')
+  /** Above `place`, and gone once it is read. */
+  function tell(told: string, place: Element | null) {
+    text.textContent = told
+    // Moved anew, it would lose the finger that is on it.
+    if (!told) news.remove()
+    else if (!news.isConnected) element.insertBefore(news, place)
+  }
   if (order.canceled) {
     element.append(
       make('p', 'canceled', order.isLeftOut ? 'Скасовано — цих товарів не кладіть' : 'Скасовано — не відправляти'),
     )
-    return { element, look: lookOf(order), tick: () => {} }
+    const tick = (parcel: PageParcel) => tell(parcel.news, null)
+    tick(order)
+    return { element, look: lookOf(order), tick }
   }
+  if (order.laidIn)
+    element.append(make('p', 'note', `${order.laidIn} вже запаковано: покладіть решту в ту саму посилку`))
   if (order.note) element.append(make('p', 'note', order.note))
 
   const rows = order.items.map((item) => {
@@ -93,22 +102,15 @@ export function drawOrder(order: PageParcel, { onTake, onPack, onSeen }: Actions
   const pack = make('button', 'pack', 'Запаковано')
   pack.type = 'button'
   pack.onclick = () => onPack(pack.getAttribute('aria-pressed') !== 'true')
-  const seen = make('button', '', 'Зрозуміло')
-  seen.type = 'button'
-  seen.onclick = onSeen
-  const beaten = make('p', 'beaten', make('b', '', 'Щойно запакував хтось інший'), seen)
-  beaten.setAttribute('role', 'status')
   element.append(make('div', 'items', ...rows), pack)
 
-  function tick({ packed, isBeaten, items }: PageParcel) {
+  function tick({ packed, news, items }: PageParcel) {
     for (const [position, row] of rows.entries())
       row.setAttribute('aria-checked', String(items[position]?.taken === true))
     // It stays open: the next order would come under a finger that is still busy here.
-    element.toggleAttribute('data-packed', packed && !isBeaten)
-    if (isBeaten) pack.before(beaten)
-    else beaten.remove()
-    element.toggleAttribute('data-beaten', isBeaten)
-    element.toggleAttribute('data-ready', !isBeaten && items.every(({ taken }) => taken))
+    element.toggleAttribute('data-packed', packed && !news)
+    tell(news, pack)
+    element.toggleAttribute('data-ready', !packed && items.every(({ taken }) => taken))
     pack.setAttribute('aria-pressed', String(packed))
   }
   tick(order)

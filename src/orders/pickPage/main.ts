@@ -1,7 +1,7 @@
 import { readJson, removeKey, storedKeys, writeJson } from '@/core/storage'
-import type { PickMarks, PickPageOrder, PickPageRecord } from '../pickList'
-import { joinedOrder, parcelsOf } from '../pickParcels'
-import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make, type PageParcel } from './drawOrder'
+import type { PickMarks, PickPageRecord } from '../pickList'
+import { asSent, type Boxes, boxOf, checkPacked, isUnchecked, type PageParcel, parcelsOnPage } from './boxes'
+import { askForLostPictures, type DrawnOrder, drawOrder, lookOf, make } from './drawOrder'
 import { countMarks, NO_MARKS, readMarks, withMarks, withoutSent } from './marks'
 
 /**
@@ -20,10 +20,12 @@ const state = byId('state')
 const place = byId('orders')
 const notice = byId('notice')
 const progress = byId('progress') as HTMLProgressElement
+const toCheck = byId('to-check')
 
 interface Kept {
   list?: PickPageRecord
   marks?: PickMarks
+  boxes?: Boxes
 }
 for (const key of storedKeys('kx_pick_page:')) {
   const { list: old } = (readJson(key) ?? {}) as Kept
@@ -33,38 +35,28 @@ for (const key of storedKeys('kx_pick_page:')) {
 const stored = readJson(KEY) as Kept | null
 let list = stored?.list
 let marks = readMarks(stored?.marks)
+/** By their orders, those that were packed on this phone: what others do with them since is told. */
+let boxes: Boxes = stored?.boxes ?? {}
 let isOver = false
 const drawn = new Map<number, DrawnOrder>()
 /** The parcels, by their first order, into which goods were laid on this phone and that nobody has packed on it. */
 const begun = new Set<number>()
 let lastTouched: number | undefined
+let lastFolded = Number.NEGATIVE_INFINITY
 
-function parcelsOnPage(orders: readonly PickPageOrder[]): PageParcel[] {
-  return parcelsOf(orders).map((inside) => {
-    const order = joinedOrder(inside)
-    const packed = inside.every((one) => one.packed)
-    const isOfBox = ({ canceled, ttn }: PickPageOrder) => !canceled && ttn !== '' && ttn === order.ttn
-    return {
-      ...order,
-      packed,
-      orders: inside.map(({ id }) => id),
-      isLeftOut: order.canceled && orders.some(isOfBox),
-      isBeaten: packed && begun.has(order.id),
-    }
-  })
-}
-
-/** What others have packed folds up: what is under the finger stays there. */
+/** What others have packed folds up, and what they have changed unfolds: what is under the finger stays there. */
 function show() {
-  const held = () => drawn.get(lastTouched ?? 0)?.element.getBoundingClientRect().top ?? 0
-  const before = held()
+  const touched = drawn.get(lastTouched ?? 0)?.element
+  const held = touched ?? document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('.order')
+  const topOf = () => held?.getBoundingClientRect().top ?? 0
+  const before = topOf()
   draw()
-  window.scrollBy(0, held() - before)
+  if (held?.isConnected) window.scrollBy(0, topOf() - before)
 }
 function draw() {
   if (!list) return
   const { orders, expires_at } = withMarks(list, marks)
-  const parcels = parcelsOnPage(orders)
+  const parcels = parcelsOnPage(orders, begun, boxes)
   for (const [id, { element }] of drawn)
     if (!parcels.some((parcel) => parcel.id === id)) {
       element.remove()
@@ -72,13 +64,19 @@ function draw() {
     }
   for (const order of parcels) {
     const known = drawn.get(order.id)
-    if (known?.look === lookOf(order)) known.tick(order)
-    else {
+    if (known?.look === lookOf(order)) {
+      const isFolded = () => known.element.hasAttribute('data-packed')
+      const before = isFolded()
+      known.tick(order)
+      if (isFolded() !== before) lastFolded = performance.now()
+    } else {
       const next = drawOrder(order, {
         onTake: (id, isTaken) => take(order.id, id, isTaken),
         onPack: (isPacked) => pack(order, isPacked),
         onSeen() {
           begun.delete(order.id)
+          forget(order)
+          keep()
           show()
         },
       })
@@ -92,9 +90,15 @@ function draw() {
   const until = new Date(expires_at).toLocaleDateString('uk-UA', { day: 'numeric', month: 'long' })
   state.textContent = `Запаковано ${packed} з ${toSend.length} · діє до ${until}`
   progress.value = toSend.length ? packed / toSend.length : 1
+  const told = parcels.filter(({ news }) => news)
+  toCheck.textContent = told.length > 0 ? `Перевірте: ${told.length}` : ''
+  toCheck.onclick = () => drawn.get(told[0]?.id ?? 0)?.element.scrollIntoView({ block: 'center' })
 }
 function keep() {
-  writeJson(KEY, { list, marks })
+  writeJson(KEY, { list, marks, boxes })
+}
+const forget = ({ orders }: PageParcel) => {
+  boxes = Object.fromEntries(Object.entries(boxes).filter(([id]) => !orders.includes(Number(id))))
 }
 
 // Ticks ----------------------------------------------------------------------------------------------------------------
@@ -112,15 +116,19 @@ function take(parcel: number, id: number, isTaken: boolean) {
   mark({ taken: { [id]: isTaken } })
 }
 
-let lastPacked = Number.NEGATIVE_INFINITY
-function pack({ id, orders }: PageParcel, isPacked: boolean) {
-  // The packed order folds up, and another one comes under the finger: a second tap was not meant for it.
-  if (performance.now() - lastPacked < 400) return
+function pack(parcel: PageParcel, isPacked: boolean) {
+  const { id, orders } = parcel
+  // A packed order folds up, and another one comes under the finger: the tap was not meant for it.
+  if (performance.now() - lastFolded < 400) return
   if (!isPacked && !confirm('Зняти позначку «Запаковано»?')) return
-  lastPacked = performance.now()
   lastTouched = undefined
   begun.delete(id)
-  mark({ packed: Object.fromEntries(orders.map((one) => [one, isPacked])) })
+  forget(parcel)
+  if (isPacked) boxes = { ...boxes, ...Object.fromEntries(orders.map((one) => [one, boxOf(parcel)])) }
+  const laidIn = new Set(
+    isPacked && list ? withMarks(list, marks).orders.flatMap((one) => (one.packed ? one.id : [])) : [],
+  )
+  mark({ packed: Object.fromEntries(orders.flatMap((one) => (laidIn.has(one) ? [] : [[one, isPacked]]))) })
   drawn.get(id)?.element.scrollIntoView({ block: 'nearest' })
 }
 
@@ -138,8 +146,10 @@ function plan(ms: number) {
 /** Sends what was ticked, and brings what others did. */
 async function exchange() {
   const sent = marks
-  const body = countMarks(sent) > 0 ? JSON.stringify(sent) : undefined
-  if (isAsking || isOver || (document.hidden && !body)) return
+  // A box that somebody else has packed or changed meanwhile isn't this one: first the list tells of that.
+  const isChecked = !isUnchecked(sent, boxes)
+  const body = countMarks(sent) > 0 && isChecked ? JSON.stringify(sent) : undefined
+  if (isAsking || isOver || (document.hidden && countMarks(sent) === 0)) return
   isAsking = true
   patience = new AbortController()
   const { signal } = patience
@@ -157,7 +167,8 @@ async function exchange() {
     const now: PickPageRecord | null = await answer.json().catch(() => null)
     if (!now && !body) throw new Error('No list')
     list = now ?? list
-    marks = withoutSent(marks, sent)
+    if (body) marks = withoutSent(marks, sent)
+    else if (now) checkMarks(now, sent)
     keep()
     show()
     notice.textContent = ''
@@ -170,6 +181,12 @@ async function exchange() {
     clearTimeout(limit)
     isAsking = false
   }
+}
+function checkMarks({ orders }: PickPageRecord, unsent: PickMarks) {
+  const { refused, beaten, ...found } = checkPacked(orders, unsent, boxes)
+  boxes = found.boxes
+  marks = withoutSent(marks, { packed: refused, taken: {} })
+  for (const parcel of beaten) begun.add(parcel)
 }
 function tellSilence() {
   const waiting = countMarks(marks)
@@ -192,13 +209,19 @@ function end(reason: string) {
 
 /** A tick made just before the phone was put away; the server may get it twice, and hears the same. */
 function flush() {
-  if (countMarks(marks) > 0)
-    fetch(address, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify(marks),
-      keepalive: true,
-    }).catch(() => {})
+  if (countMarks(marks) === 0 || !navigator.onLine) return
+  const before = boxes
+  boxes = asSent(marks, boxes)
+  keep()
+  fetch(address, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(marks),
+    keepalive: true,
+  }).catch(() => {
+    boxes = before
+    keep()
+  })
 }
 /** What was asked of a network that went away, or before the phone slept, may hang for long. */
 function askAnew() {

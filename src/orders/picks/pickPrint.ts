@@ -73,6 +73,7 @@ header{display:flex;align-items:center;gap:12px;color:#555}
 header strong{color:#000;font:bold 16px Menlo,Consolas,monospace;white-space:nowrap}
 header b{color:#000}
 section tr:last-child td{border-bottom:0}
+thead td{padding:0}
 .total td{border-bottom:0;font-size:14px;font-weight:bold;text-align:right}
 .total small{font-size:12px;font-weight:normal;color:#555}`
 
@@ -98,7 +99,9 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     const no = `Замовлення ${escapeHtml(pickOrderNo(order))}${order.local_no ? ` (#${escapeHtml(order.id)})` : ''}`
     const about = `${order.carrier && `<b>${escapeHtml(order.carrier)}</b> · `}${no} · ${escapeHtml(order.mkt_label)} · одиниць: ${units(order.qty)}`
     const rows = order.items.map((line) => `<tr><td class="tick"><i></i></td>${cells(line)}</tr>`)
-    return `<section><header><i></i><strong>${escapeHtml(order.ttn || 'ТТН ще немає')}</strong><span>${about}</span></header>${order.note && note(order.note)}<table>${rows.join('')}</table></section>`
+    const head = `<header><i></i><strong>${escapeHtml(order.ttn || 'ТТН ще немає')}</strong><span>${about}</span></header>${order.note && note(order.note)}`
+    // A table's head is there on each sheet that the parcel takes.
+    return `<section><table><thead><tr><td colspan="${4 + Number(photos) + 2 * Number(costs)}">${head}</td></tr></thead><tbody>${rows.join('')}</tbody></table></section>`
   }
   const total = (columns: number) =>
     costs

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
 import { useOrderList } from '@/orders/orderData'
 import { Button } from '@/ui_kit/Button'
@@ -45,13 +46,16 @@ function Search({ isBusy, onChoose }: SearchProps) {
   )
 }
 
+/** Once its parcel has been collected, a prepayment that nobody had noted is still the order's. */
+const mayNeed = (order: OrderRecord) =>
+  !order.is_canceled && (order.payment_status !== 'paid' || isCashOnDelivery(order.payment_option_name))
 const MOST_FOUND = 5
 
 function Found({ search, isBusy, onChoose }: SearchProps & { search: string }) {
   // Firms pay late, and have paid for most of their orders.
   const query = new URLSearchParams({ marketplace: 'all', period: 'all', page: '1', page_size: '50', search })
   const { data, error } = useOrderList(query.toString(), false)
-  const open = data?.items.filter((order) => !order.is_canceled && order.payment_status !== 'paid')
+  const open = data?.items.filter(mayNeed)
   if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
   return open.slice(0, MOST_FOUND).map((order) => (

@@ -1,5 +1,6 @@
 import { errorText } from '@/core/api/failures'
 import { dotted } from '@/core/format'
+import { canDo } from '@/core/rights'
 import type { ShopRecord } from '@/core/shop'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -19,9 +20,13 @@ export function Sender({ tokenlessShop, settings }: Props) {
     return (
       <Note tone="warning">
         <b>Спершу потрібен токен ROZETKA Delivery.</b> Він окремий, не той, що для замовлень.{' '}
-        <ShopCardLink focus="rz_delivery" shopId={tokenlessShop.id}>
-          Додати токен →
-        </ShopCardLink>
+        {canDo('settings') ? (
+          <ShopCardLink focus="rz_delivery" shopId={tokenlessShop.id}>
+            Додати токен →
+          </ShopCardLink>
+        ) : (
+          'Його додає той, хто має право змінювати налаштування: ФОП → картка «ROZETKA Delivery».'
+        )}
       </Note>
     )
   if (settings.error && !settings.data)
