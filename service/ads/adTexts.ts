@@ -15,6 +15,10 @@ export function shortened(text: string, longest: number): string {
     .replace(/[\s,—-]+$/, '')
 }
 
+/** Tells what was left out by an ellipsis. */
+export const excerpt = (words: string, most: number) =>
+  words.length <= most ? words : `${shortened(words, most - 1)}…`
+
 /** The name without the sizes and figures that follow it. */
 export const shortName = ({ name }: Pick<AdProduct, 'name'>) => shortened(name.split(/,\s|\s\d/)[0] ?? name, 28)
 

@@ -17,8 +17,8 @@ const WIDTH = 1080
 const HEIGHTS: Record<string, number> = { '1x1': 1080, '4x5': 1350, '9x16': 1920 }
 const MARGIN = 80
 const LINE = 70
-/** The font comes in three files; the hryvnia's sign is in the last. */
-const SUBSETS = ['latin', 'cyrillic', 'cyrillic-ext']
+/** The font comes in several files; the hryvnia's sign is in the last. */
+const SUBSETS = ['latin', 'latin-ext', 'cyrillic', 'cyrillic-ext']
 const font = (size: number) => `${size}px ${SUBSETS.map((subset) => `"ad ${subset}"`).join(', ')}`
 
 let library: ReturnType<typeof loadLibrary> | undefined
@@ -89,7 +89,8 @@ export async function drawAdPicture(recipe: PictureRecipe, photoBytes: Buffer | 
   // Stories cover their upper and lower edge with buttons.
   const edge = height > 1500 ? 290 : MARGIN
   pen.fillStyle = recipe.colors[1]
-  const lines = nameOn(pen, recipe.name)
+  // The font has no emoji: each would be an empty box.
+  const lines = nameOn(pen, recipe.name.replace(/\p{Emoji_Presentation}/gu, '').trim())
   for (const [place, line] of lines.entries()) pen.fillText(line, MARGIN, edge + 50 + place * LINE, WIDTH - 2 * MARGIN)
 
   const offerTop = height - edge - 130

@@ -1,5 +1,6 @@
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import type { TelegramChannelSettings } from '@/catalogue/storefront'
+import { excerpt } from '../ads/adTexts'
 import { logAction } from '../core/actionLog'
 import { askAi } from '../core/ai'
 import { field } from '../core/fields'
@@ -34,7 +35,7 @@ function captionOf(
     '🚚 Доставка Новою Поштою по Україні',
   ]
   const call = storefront ? `Замовити: ${storefront}` : 'Щоб замовити — напишіть нам 💬'
-  return [`✨ ${name_uk}`, description?.slice(0, 500), facts.filter(Boolean).join('\n'), call]
+  return [`✨ ${name_uk}`, description && excerpt(description, 500), facts.filter(Boolean).join('\n'), call]
     .filter(Boolean)
     .join('\n\n')
 }

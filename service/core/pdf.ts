@@ -11,8 +11,9 @@ const require = createRequire(import.meta.url)
 /** The font comes in several files, each with its own letters. */
 const FILES = {
   cyrillic: '\\u0400-\\u045f\\u0490\\u0491\\u2116',
-  latin: '\\u0020-\\u00ff\\u02bb\\u02bc\\u2010-\\u203a\\u20ac\\u2122\\u2212',
+  latin: '\\u0020-\\u00ff\\u0131\\u0152\\u0153\\u02bb\\u02bc\\u2010-\\u203a\\u20ac\\u2122\\u2212',
   'latin-ext': '\\u0100-\\u02ba\\u1e00-\\u1e9f\\u2113',
+  greek: '\\u0370-\\u03ff',
   'cyrillic-ext': '\\u0460-\\u048f\\u0492-\\u052f\\u20b4',
 } as const
 type Letters = keyof typeof FILES
@@ -47,7 +48,22 @@ const RUNS = new RegExp(
     .join('|'),
   'g',
 )
-const runsOf = (text: string) => text.match(RUNS) ?? []
+/** Signs that no file has, and what people write in their place: «10,1″», a hyphen from a text processor. */
+const ALIKE: Readonly<Record<string, string>> = {
+  '″': '"',
+  '′': "'",
+  '‐': '-',
+  '‑': '-',
+  '‒': '–',
+  '―': '—',
+  '⌀': 'Ø',
+  '≥': '>=',
+  '≤': '<=',
+}
+const UNUSUAL = new RegExp(`[${Object.keys(ALIKE).join('')}]`, 'g')
+/** A Mac writes «й» as two signs, of which only the first is a letter. */
+const writable = (text: string) => text.normalize('NFC').replace(UNUSUAL, (sign) => ALIKE[sign] ?? sign)
+const runsOf = (text: string) => writable(text).match(RUNS) ?? []
 const HAS = Object.entries(FILES).map(([letters, signs]) => [letters, new RegExp(`^[${signs}]`)] as const)
 function setFont(pdf: Pdf, run: string, { size, isBold = false }: Look) {
   const [letters] = HAS.find(([, signs]) => signs.test(run)) ?? ['latin']

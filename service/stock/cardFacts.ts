@@ -2,6 +2,7 @@ import { type Holder, mayUseShop } from '@/core/access'
 import { dotted, normKey } from '@/core/format'
 import { withLatinTwins } from '@/core/search'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
+import { isFedByFile } from '@/stock/cardPrices'
 import { type CardDiscount, type CardKey, priceRowKey } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Facts, Store } from '../core/facts'
@@ -225,9 +226,12 @@ export function soldCard(
 /** The card whose texts the seller's file of goods has. */
 export const cardInFeed = (cards: readonly ListingFacts[]): ListingFacts | undefined =>
   cards.find(({ marketplace }) => marketplace === 'prom') ?? cards.find(isOwnCard) ?? cards[0]
+/** Whose marketplace takes price and quantity from that file alone: another's would be sold by there. */
+export const fedCard = (store: Store, sku: string) =>
+  toldCards(store, sku).find(({ marketplace }) => isFedByFile(marketplace))
 /** The one whose price it has: nobody can change that of a disconnected marketplace. */
 export const pricedInFeed = (store: Store, sku: string) =>
-  cardInFeed(toldCards(store, sku)) ?? cardInFeed(cardsOf(store, sku))
+  fedCard(store, sku) ?? cardInFeed(toldCards(store, sku)) ?? cardInFeed(cardsOf(store, sku))
 
 /** The marketplaces are played: the word "refused" in a row's parcel description makes them refuse what they are sent. */
 export const isRefusing = (store: Store, card: ListingFacts) =>

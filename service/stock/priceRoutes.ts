@@ -1,7 +1,13 @@
 import { mayUseShop } from '@/core/access'
 import { formatUah } from '@/core/format'
 import { isFedByFile, promBasePrice } from '@/stock/cardPrices'
-import { cardKeyOf, type DiscountRenewal, type ExpiringDiscounts, type PriceAllResult } from '@/stock/stock'
+import {
+  cardKeyOf,
+  type DiscountRenewal,
+  type ExpiringDiscounts,
+  type PriceAllResult,
+  priceRowKey,
+} from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
@@ -52,9 +58,10 @@ export default [
       const { store, now, at, body } = call
       const row = askedRow(store, body.sku)
       const before: number[] = []
-      // What is read from the file of goods has the price that another card has got by then.
-      const fedLast = [...body.cards].sort((a, b) => +isFedByFile(a.marketplace) - +isFedByFile(b.marketplace))
-      const results = fedLast.map((key): PriceAllResult => {
+      // Of two cabinets that read the file of goods, the second has the price that the first has got by then.
+      const fed = pricedInFeed(store, row.id)?.id
+      const fedFirst = [...body.cards].sort((a, b) => +(priceRowKey(b) === fed) - +(priceRowKey(a) === fed))
+      const results = fedFirst.map((key): PriceAllResult => {
         const card = allowedCard(call, key)
         if (card?.sku !== row.id) return { ...key, ok: false, skipped: true, error: 'Картки вже немає в цьому товарі' }
         const result = setBuyerPrice(store, card, body.price, now)

@@ -1424,30 +1424,43 @@ test('a packer gets no cost and changes no quantity', async () => {
 
 test('the feed is read without signing in, and holds the quantities of the stock', async () => {
   const { pathname } = new URL((await ask('GET /api/catalog-feed/link')).body.url)
-  const { text } = await service.askAsStranger(`GET ${pathname}?brand=${encodeURIComponent('A & <B>')}`)
-  const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
+  async function read(): Promise<Record<string, unknown>[]> {
+    const { text } = await service.askAsStranger(`GET ${pathname}?brand=${encodeURIComponent('A & <B>')}`)
+    return new XMLParser().parse(text).yml_catalog.shop.offers.offer
+  }
+  const offers = await read()
+  const groupOf = (list: typeof offers) => list.find(({ vendorCode }) => vendorCode === 'CHL-15')?.categoryId
+  const others = offers.map(({ vendorCode }) => String(vendorCode)).filter((sku) => sku !== 'CHL-15')
+  await ask('POST /api/products/selection', { exclude: others })
+  expect(groupOf([await read()].flat()), 'who imports it has noted the number of the group').toBe(groupOf(offers))
+  await ask('POST /api/products/selection', { include: others })
   expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
 })
 
-test('a price typed in the stock reaches Epicentr through the feed, unless the feed has another card there', async () => {
-  const addCardAt = (marketplace: string) =>
-    inStore((store) => addCard(store, { shop_id: 1, marketplace, sku: 'FED', name: 'Ваза', price: 90, qty: 1 }, now()))
+test('Epicentr reads its own price from the feed, also beside Prom, and its own quantity where each card counts apart', async () => {
+  const addCardAt = (marketplace: string, qty: number) =>
+    inStore((store) => addCard(store, { shop_id: 1, marketplace, sku: 'FED', name: 'Ваза', price: 90, qty }, now()))
   const { pathname } = new URL((await ask('GET /api/catalog-feed/link')).body.url)
-  const fedPrice = async () => /"FED".*?<price>([^<]+)/.exec((await service.askAsStranger(`GET ${pathname}`)).text)?.[1]
+  async function fed() {
+    const { text } = await service.askAsStranger(`GET ${pathname}`)
+    return /"FED".*?<price>([^<]+).*?in_stock>(\d+)/.exec(text)?.slice(1).map(Number)
+  }
   const setPrice = async (price: number, cards: object[]) =>
     (await ask('POST /api/stock/price-all', { sku: 'FED', price, cards })).body.results.map(
       ({ ok }: PriceAllResult) => ok,
     )
-  const epicentr = addCardAt('epicentr')
-  expect([await setPrice(120, [epicentr]), await fedPrice()]).toEqual([[true], '120'])
-  const prom = addCardAt('prom')
-  expect([await setPrice(130, [epicentr]), await fedPrice()]).toEqual([[false], '90'])
-  expect([await setPrice(140, [epicentr, prom]), await fedPrice()]).toEqual([[true, true], '140'])
-  const { prom_api_token } = WORKING_KEYS
-  await ask('PATCH /api/shops/1', { prom_api_token: '' })
-  expect([await setPrice(150, [epicentr]), await fedPrice()]).toEqual([[true], '150'])
-  await ask('PATCH /api/shops/1', { prom_api_token })
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  const epicentr = addCardAt('epicentr', 4)
+  expect([await setPrice(120, [epicentr]), await fed()]).toEqual([[true], [120, 4]])
+  const prom = addCardAt('prom', 7)
+  expect(await fed()).toEqual([120, 4])
+  expect([await setPrice(130, [prom]), await fed()]).toEqual([[true], [120, 4]])
+  expect([await setPrice(140, [prom, epicentr]), ...((await fed()) ?? [])]).toEqual([[true, true], 140, 4])
+  const { epicentr_api_token } = WORKING_KEYS
+  await ask('PATCH /api/shops/1', { epicentr_api_token: '' })
+  expect([await setPrice(150, [prom]), await fed()]).toEqual([[true], [150, 7]])
+  await ask('PATCH /api/shops/1', { epicentr_api_token })
 })
 
 test('what is owed to orders is still owed after the shared stock was off, and after the goods were hidden', async () => {

@@ -82,3 +82,11 @@ export function tickChecklistItem(task: number, { id }: ChecklistItemRecord, don
 }
 export const removeChecklistItem = (task: number, { id }: ChecklistItemRecord) =>
   changeTasks(sendJson('DELETE', at('/api/tasks/:id/checklist/:item', { id: task, item: id })))
+/** For whoever has removed a step by mistake: it comes back as the last one. */
+export const stepBack = (task: number, { text, done }: ChecklistItemRecord) => ({
+  done: `Пункт «${text}» видалено`,
+  async back() {
+    const added = (await addChecklistItem(task, text)).checklist?.at(-1)
+    if (done && added) await tickChecklistItem(task, added, true)
+  },
+})

@@ -38,7 +38,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   if (order.payment_status === 'paid' || !method || isCashOnDelivery(method)) return null
   return (
     <p className="kx-hint">
-      Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа або підключіть Monobank{' '}
+      Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа{shop.has_mono ? '.' : ' або підключіть Monobank'}{' '}
       <SettingsLink onClick={() => openRequisites(shop.id)}>Вказати реквізити</SettingsLink>
     </p>
   )

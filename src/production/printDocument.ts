@@ -64,13 +64,23 @@ ${texts.clause ? `<p class="clause">${texts.clause}</p>` : ''}${texts.note ? div
 const pageOf = (document: ProductionDocumentRecord, body: string, style = STYLE) =>
   pageHtml({ title: documentTexts(document).fileName, style, body })
 
+/** At the foot of each sheet: once they get apart, a further one would belong to no document. */
+function footOf(document: ProductionDocumentRecord) {
+  const name = documentTexts(document).heading.replace(
+    /[^\p{L}\p{N} №().-]/gu,
+    (sign) => `\\${sign.codePointAt(0)?.toString(16)} `,
+  )
+  return `@bottom-left{content:"${name}";font:11px Arial,sans-serif}`
+}
+
 export const renderDocumentHtml = (document: ProductionDocumentRecord) =>
-  pageOf(document, bodyHtml(document), `${STYLE}@page{${SHEET_NUMBERS}}`)
+  pageOf(document, bodyHtml(document), `${STYLE}@page{${SHEET_NUMBERS}${footOf(document)}}`)
 export const printHtml = (document: ProductionDocumentRecord) => printPage(renderDocumentHtml(document))
 
 /** Several documents as one print job, each on a sheet of its own. */
 export function printDocuments(documents: readonly ProductionDocumentRecord[]) {
   const [first] = documents
-  const sheets = documents.map((document) => `<section>${bodyHtml(document)}</section>`)
-  if (first) printPage(pageOf(first, sheets.join('')))
+  const sheets = documents.map((document, place) => `<section style="page:d${place}">${bodyHtml(document)}</section>`)
+  const feet = documents.map((document, place) => `@page d${place}{${footOf(document)}}`)
+  if (first) printPage(pageOf(first, sheets.join(''), STYLE + feet.join('')))
 }

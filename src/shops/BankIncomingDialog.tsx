@@ -36,9 +36,11 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const still = useStillRows(data)
   // Not while payments are being credited: the next row's button stays in its place.
   const isOld = data && error && !isValidating && Object.keys(credits).length === 0
+  // What the bank has refused to show, nobody has seen.
+  const isNew = data !== undefined && !error && !isValidating
   useEffect(() => {
-    if (provider === 'mono') void markIncomingsSeen()
-  }, [provider])
+    if (provider === 'mono' && isNew) void markIncomingsSeen()
+  }, [provider, isNew])
 
   async function credit(incoming: BankIncomingRecord, isRest?: true) {
     const { id } = incoming

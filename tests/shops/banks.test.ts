@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
-import { findOrder } from '../orders/orderPage'
+import { findOrder, openOrder, section } from '../orders/orderPage'
 import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
@@ -111,6 +111,9 @@ test('a firm that names an old invoice and pays two new ones has both credited',
   await openStatement()
   await credit('Перший', '2 500 ₴')
   await expect(payment).toContainText(`Зараховано до №${first}`)
+  await page.goto('about:blank')
+  await openOrder(page, { order_id: String(first) })
+  await expect(section(page, 'Оплата')).toContainText('Переплата1 500 грн')
   await openStatement()
   await credit('Другий', '1 500 ₴')
   await expect(payment).toHaveText([/^\+1.000.*оплачено/, new RegExp(`^\\+1.500.*Зараховано до №${second}`)])
@@ -154,9 +157,12 @@ test('a bank that may not be asked again yet says so, and can be asked a minute 
   await shop.click()
   await expect(incomings(page), 'it is not the sum of its other bank').toContainText(`Баланс: ${sum}`)
   await expect(incomings(page).getByRole('alert')).toContainText('Ліміт Monobank — зачекай хвилину й онови')
+  const unseen = async () => (await (await page.request.get('/api/mono/pending-count', { headers })).json()).count
+  expect(await unseen(), 'nobody has seen them yet').toBeGreaterThan(0)
   await clock.passInService(61_000)
   await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()
   await expect(incomings(page).getByText(/є в кількох ФОПів/)).toBeVisible()
+  await expect.poll(unseen).toBe(0)
 })
 
 test('a member who may not see the bank gets neither the button nor the sums', async ({ page }) => {

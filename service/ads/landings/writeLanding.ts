@@ -1,6 +1,6 @@
 import { type LandingConfig, type LandingSection, MOST_PHOTOS, type SectionContent } from '@/ads/landingConfig'
 import type { AdProduct } from '../adProducts'
-import { shortened } from '../adTexts'
+import { excerpt } from '../adTexts'
 import { nicheOf } from './niches'
 import { isSectionType, SCHEMA, type SectionType, templateOf } from './templates'
 
@@ -21,8 +21,6 @@ const MEASURES: Record<string, [label: string, icon: string]> = {
 const MEASURE = new RegExp(`(\\d{1,6}(?:[,.×]\\d{1,4})?) ?(${Object.keys(MEASURES).join('|')})(?!\\p{L})`, 'gu')
 
 const capital = (words: string) => words.charAt(0).toUpperCase() + words.slice(1)
-/** Tells what was left out by an ellipsis. */
-const excerpt = (words: string, most: number) => (words.length <= most ? words : `${shortened(words, most - 1)}…`)
 
 function factsOf({ name, description, category, sku, brand }: AdProduct) {
   const about = description.replace(/<[^<>]*>/g, ' ').replace(/\s+/g, ' ')

@@ -3,6 +3,7 @@ const LEFT = 70
 const TOP = 170
 const TABLE_WIDTH = 1060
 const LEADING = 1.25
+const SMALLEST = 20
 const INK = '#16151a'
 const FONT = 'system-ui, -apple-system, "Segoe UI", Roboto, sans-serif'
 
@@ -27,13 +28,19 @@ function linesOf(pen: CanvasRenderingContext2D, text: string, width: number): st
 export function drawTableImage(title: string, rows: string[][]): string {
   const columns = Math.max(...rows.map((cells) => cells.length))
   const leastHeight = Math.min(110, Math.max(58, Math.floor(940 / (rows.length || 1))))
-  const size = Math.min(34, Math.floor(leastHeight * 0.42))
+  let size = Math.min(34, Math.floor(leastHeight * 0.42))
   const canvas = document.createElement('canvas')
   const pen = canvas.getContext('2d')
   if (!pen) throw new Error('Браузер не зміг намалювати таблицю')
   const isNameAt = (column: number) => columns === 2 && column === 0
   const widthOf = (column: number) => TABLE_WIDTH * (columns !== 2 ? 1 / columns : isNameAt(column) ? 0.45 : 0.55)
   const fontOf = (isHeader: boolean, column: number) => `${isHeader || isNameAt(column) ? 650 : 500} ${size}px ${FONT}`
+  const holdsWords = (cells: string[], place: number) =>
+    cells.every((text, column) => {
+      pen.font = fontOf(place === 0 && columns > 2, column)
+      return text.split(/\s+/).every((word) => pen.measureText(word).width <= widthOf(column) - 34)
+    })
+  while (size > SMALLEST && !rows.every(holdsWords)) size--
   const drawn = rows.map((cells, place) => {
     const isHeader = place === 0 && columns > 2
     const texts = cells.map((text, column) => {

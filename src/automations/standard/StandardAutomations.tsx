@@ -5,7 +5,9 @@ import { askFirst } from '@/core/askFirst'
 import { pluralUk } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
+import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
+import { isAwaitingPayment, type OrderRecord } from '@/orders/order'
 import '@/orders/ordersContract'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
@@ -112,11 +114,16 @@ function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
   return <StandardAutomationItem {...shared} item={item} error={error} onSwitch={turn} />
 }
 
+const isSentAtOnce = (order: OrderRecord) =>
+  !order.ttn &&
+  orderPhase(order) === 'working' &&
+  !isAwaitingPayment(order) &&
+  ['nova_poshta', 'rozetka_delivery'].includes(carrierOf(order))
 /** Those that were accepted while it was off are sent at once: real waybills, for orders that may be settled otherwise. */
 async function areWaybillsMeant(): Promise<boolean> {
   const waiting = at('/api/orders/list', { marketplace: 'all', days: 14, ttn: 'no', page: 1, page_size: 200 })
   const { items } = await readOnce(waiting).catch(() => ({ items: [] }))
-  const count = items.filter((order) => !order.ttn && orderPhase(order) === 'working').length
+  const count = items.filter(isSentAtOnce).length
   const orders = pluralUk(count, 'прийняте замовлення', 'прийняті замовлення', 'прийнятих замовлень')
   return (
     count === 0 || askFirst({ title: `Створити ТТН і на ${count} ${orders}, що чекають на неї?`, verb: 'Увімкнути' })

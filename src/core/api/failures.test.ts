@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ApiError, byStatus, detailText, errorText } from './failures'
+import { ApiError, byStatus, detailText, errorText, NO_ANSWER_TEXT } from './failures'
 import { fieldsOrStatus, namedFields } from './fieldRefusals'
 import { spokenText } from './pageWords'
 
@@ -14,6 +14,8 @@ test.each([
   // Nobody refused anything: the status would say nothing.
   [new ApiError(0, 'Сервер не відповідає'), 'Сервер не відповідає'],
   [new Error('Немає QR'), 'Немає QR'],
+  // The first press of a button whose code was still to be fetched.
+  [new TypeError('Failed to fetch dynamically imported module: /assets/x.js'), NO_ANSWER_TEXT],
   ['так не можна', 'так не можна'],
 ])('%o is told as "%s"', (problem, text) => expect(errorText(problem, byStatus)).toBe(text))
 

@@ -68,6 +68,10 @@ function refusedFields(problem: unknown): string | null {
   return names.filter((name) => name != null).join(', ')
 }
 
+const LOST_CHUNK = /_result|dynamically imported module|Importing a module script failed|Loading chunk|Failed to fetch/i
+/** A part of the application that is fetched when it is first needed has not come. Browsers name its file. */
+export const namesLostChunk = (message: string) => LOST_CHUNK.test(message)
+
 /** The text to show for any failure. */
 export function errorText(problem: unknown, otherwise?: Otherwise): string {
   if (typeof otherwise === 'object') {
@@ -76,7 +80,8 @@ export function errorText(problem: unknown, otherwise?: Otherwise): string {
   }
   if (otherwise && isRefusal(problem) && !(problem instanceof WordedRefusal) && !detailText(problem.body))
     return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
-  return problem instanceof Error ? problem.message : String(problem)
+  const text = problem instanceof Error ? problem.message : String(problem)
+  return !(problem instanceof ApiError) && namesLostChunk(text) ? NO_ANSWER_TEXT : text
 }
 
 /** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */

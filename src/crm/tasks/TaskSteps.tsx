@@ -15,6 +15,7 @@ import {
   deleteTask,
   removeChecklistItem,
   rereadTasks,
+  stepBack,
   stepKey,
   subtaskKey,
   tickChecklistItem,
@@ -33,7 +34,9 @@ export function Checklist({ task }: { task: TaskRecord }) {
         text={item.text}
         isDone={isDone}
         onToggle={() => ticks.choose(tick, !isDone, (done) => tickChecklistItem(task.id, item, done))}
-        onRemove={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
+        onRemove={() =>
+          write(() => removeChecklistItem(task.id, item), { key: item.id, undo: () => stepBack(task.id, item) })
+        }
       />
     )
   }

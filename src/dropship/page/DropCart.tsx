@@ -39,6 +39,7 @@ export function DropCart({ token, page, cart, setCart }: Props) {
 
   /** The next cart is most often another buyer's. */
   function clear() {
+    if (form.isBegun && !confirm('Очистити кошик? Дані покупця теж зникнуть.')) return
     setCart(() => EMPTY)
     form.clear()
   }

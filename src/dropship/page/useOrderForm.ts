@@ -13,7 +13,8 @@ const NOTHING_COLLECTED =
 /** What the form of one item and the cart share: the recipient, the sending, and how it went. */
 export function useOrderForm({ token, page }: OnPage) {
   const [draft, setDraft] = useState(EMPTY_DRAFT)
-  useUnsaved(!isSameValue(draft, EMPTY_DRAFT))
+  const isBegun = !isSameValue(draft, EMPTY_DRAFT)
+  useUnsaved(isBegun)
   const [placed, setResult] = useState<DropperOrderRecord>()
   const { data, error: listError } = useDropOrders(token)
   // The list knows best: an order that was deleted, paid or confirmed since must not go on asking for money.
@@ -43,6 +44,6 @@ export function useOrderForm({ token, page }: OnPage) {
     forgetFailure()
   }
 
-  return { draft, change, clear, send, isBusy, error, result, setResult }
+  return { draft, isBegun, change, clear, send, isBusy, error, result, setResult }
 }
 export type OrderForm = ReturnType<typeof useOrderForm>

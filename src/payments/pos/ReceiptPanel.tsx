@@ -1,4 +1,5 @@
 import { ShoppingBasket } from 'lucide-react'
+import { offerBack } from '@/core/api/offerBack'
 import type { Write } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -6,7 +7,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { CartLine } from './CartLine'
-import { shortageText, withChange, withoutLine } from './cart'
+import { shortageText, withChange, withEmptied, withoutLine } from './cart'
 import { PaymentPanel } from './PaymentPanel'
 import { SaleResult } from './SaleResult'
 import type { NextSale } from './useNextSale'
@@ -23,12 +24,16 @@ export function ReceiptPanel({ next, selling, writing }: Props) {
   const { cart, setCart, added } = next
   const { result } = selling
   const transfer = useTransferLink(next, writing)
+  function empty() {
+    setCart(() => [])
+    offerBack({ done: 'Чек очищено', back: () => setCart((lines) => withEmptied(lines, cart)) })
+  }
   return (
     <section className="kx-card pos-receipt" aria-label="Чек">
       <header>
         <h2>Чек</h2>
         {cart.length > 0 && (
-          <Button kind="ghost" onClick={() => setCart(() => [])}>
+          <Button kind="ghost" onClick={empty}>
             Очистити
           </Button>
         )}

@@ -2,7 +2,17 @@ import { expect, test } from 'vitest'
 import { matches } from '@/core/search'
 import { askGoods, findScanned } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
-import { checkPrices, type PosCartLine, priceOf, shortageText, totalsOf, typedPrice, withGoods, withItem } from './cart'
+import {
+  checkPrices,
+  type PosCartLine,
+  priceOf,
+  shortageText,
+  totalsOf,
+  typedPrice,
+  withEmptied,
+  withGoods,
+  withItem,
+} from './cart'
 
 const line = (price: string): PosCartLine => ({ sku: 'A', name: 'Чашка', price, qty: 1, noPrice: false })
 
@@ -32,6 +42,15 @@ test.each([
 test('goods that cost kopecks too are sold at their price', () => {
   const item = { sku: 'A', name: 'Чашка', price: 12.5 } as SellableItem
   expect(withItem([], item).map(priceOf)).toEqual([12.5])
+})
+
+test('a receipt that was emptied by mistake comes back beside what was scanned since', () => {
+  const now = [line('250'), { ...line('90'), sku: 'B' }]
+  const back = withEmptied(now, [{ ...line('200'), qty: 2 }])
+  expect(back.map(({ sku, qty, price }) => [sku, qty, price])).toEqual([
+    ['A', 3, '200'],
+    ['B', 1, '90'],
+  ])
 })
 
 test.each([

@@ -37,6 +37,12 @@ export const withGoods = (cart: Cart, items: readonly SellableItem[]): Cart =>
   })
 export const withoutLine = (cart: Cart, sku: string): Cart => cart.filter((line) => line.sku !== sku)
 
+/** Emptied by mistake: what has been scanned since stays. */
+export const withEmptied = (cart: Cart, emptied: Cart): Cart => [
+  ...emptied.map((line) => ({ ...line, qty: line.qty + (cart.find(({ sku }) => sku === line.sku)?.qty ?? 0) })),
+  ...cart.filter(({ sku }) => !emptied.some((line) => line.sku === sku)),
+]
+
 /** What was scanned while a sale was on its way belongs to the next one. */
 export const withoutSold = (cart: Cart, sold: readonly Pick<PosCartLine, 'sku' | 'qty'>[]): Cart =>
   cart

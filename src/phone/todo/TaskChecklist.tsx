@@ -5,7 +5,7 @@ import { useChoices } from '@/core/api/useChoices'
 import { useWrite } from '@/core/api/useWrite'
 import { leftAfterSending } from '@/core/draftText'
 import type { ChecklistItemRecord, TaskRecord } from '@/crm/task'
-import { addChecklistItem, removeChecklistItem, tickChecklistItem, useTask } from '@/crm/taskData'
+import { addChecklistItem, removeChecklistItem, stepBack, tickChecklistItem, useTask } from '@/crm/taskData'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Waiting } from '../controls'
 import { IconButton, RemoveButton, TextInput } from '../screen_kit/pieces'
@@ -50,7 +50,9 @@ export function TaskChecklist({ task }: { task: TaskRecord }) {
         <span className="ph-grow">{item.text}</span>
         <RemoveButton
           label={`Прибрати: ${item.text}`}
-          onClick={() => write(() => removeChecklistItem(task.id, item), { key: item.id })}
+          onClick={() =>
+            write(() => removeChecklistItem(task.id, item), { key: item.id, undo: () => stepBack(task.id, item) })
+          }
         />
       </div>
     )

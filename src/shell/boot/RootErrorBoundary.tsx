@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react'
-import { isLeavingForLostChunk, namesLostChunk, reloadForLostChunk } from './lostChunk'
+import { namesLostChunk } from '@/core/api/failures'
+import { isLeavingForLostChunk, reloadForLostChunk } from './lostChunk'
 import './RootErrorBoundary.css'
 import { reportCrash } from './startData'
 

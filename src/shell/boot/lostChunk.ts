@@ -44,6 +44,3 @@ export function guardChunkLoads() {
     waitBeforeFailing(asking)
   })
 }
-
-const LOST_CHUNK = /_result|dynamically imported module|Importing a module script failed|Loading chunk|Failed to fetch/i
-export const namesLostChunk = (message: string) => LOST_CHUNK.test(message)

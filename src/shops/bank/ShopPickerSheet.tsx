@@ -1,6 +1,6 @@
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { totalBalance } from '../incomings'
+import { type BankBalanceRecord, balanceProblem, totalBalance } from '../incomings'
 import { BankWindow, Sum } from './BankWindow'
 import { useBalances, useUnseen } from './bankData'
 
@@ -24,17 +24,17 @@ function WithBadges({ shops, ...props }: Omit<Props, 'monoBadges'>) {
   const accounts = items.filter(
     ({ provider, shop_id }) => provider === 'mono' && shops.some(({ id }) => id === shop_id),
   )
-  const balances = new Map(accounts.map(({ shop_id, balance }) => [shop_id, balance]))
+  const ofShops = new Map(accounts.map((account) => [account.shop_id, account]))
   const sorted = shops.toSorted((one, other) => (unseen[other.id] ?? 0) - (unseen[one.id] ?? 0))
-  return <Picker {...props} shops={sorted} unseen={unseen} balances={balances} total={totalBalance(accounts)} />
+  return <Picker {...props} shops={sorted} unseen={unseen} accounts={ofShops} total={totalBalance(accounts)} />
 }
 
 interface PickerProps extends Omit<Props, 'monoBadges'> {
   unseen?: Record<string, number>
-  balances?: ReadonlyMap<number, number | null>
+  accounts?: ReadonlyMap<number, BankBalanceRecord>
   total?: number
 }
-function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }: PickerProps) {
+function Picker({ title, shops, onPick, onClose, unseen = {}, accounts, total }: PickerProps) {
   return (
     <BankWindow
       title={title}
@@ -45,7 +45,7 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
       {() => (
         <div className="bank-list">
           {shops.map((shop) => {
-            const balance = balances?.get(shop.id) ?? null
+            const { provider = '', balance = null, error } = accounts?.get(shop.id) ?? {}
             const count = unseen[shop.id] ?? 0
             return (
               <button
@@ -57,6 +57,8 @@ function Picker({ title, shops, onPick, onClose, unseen = {}, balances, total }:
               >
                 <span className="bank-name">{shop.name || shop.legal_name || `ФОП #${shop.id}`}</span>
                 {balance !== null && <Sum value={balance}>{formatUah(balance)}</Sum>}
+                {/* What to do about it is said once the account is opened. */}
+                {error && <span className="bank-problem">{balanceProblem(error, provider).split(' — ')[0]}</span>}
                 {count > 0 && <b className="bank-new">+{count}</b>}
               </button>
             )
