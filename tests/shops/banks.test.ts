@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
-import { findOrder } from '../orders/orderPage'
+import { findOrder, openOrder, section } from '../orders/orderPage'
 import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
@@ -117,6 +117,9 @@ test('a firm that names an old invoice and pays two new ones has both credited',
   await openStatement()
   await credit('Перший', '2 500 ₴')
   await expect(payment).toContainText(`Зараховано до №${first}`)
+  await page.goto('about:blank')
+  await openOrder(page, { order_id: String(first) })
+  await expect(section(page, 'Оплата')).toContainText('Переплата1 500 грн')
   await openStatement()
   await credit('Другий', '1 500 ₴')
   await expect(payment).toHaveText([/^\+1.000.*оплачено/, new RegExp(`^\\+1.500.*Зараховано до №${second}`)])
