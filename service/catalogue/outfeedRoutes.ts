@@ -2,7 +2,7 @@ import { file } from '../core/answers'
 import type { Store } from '../core/facts'
 import { publishCode } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
-import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from '../stock/yml'
+import { groupsOf, groupTag, pictureTags, tag, xmlText, ymlCatalog } from '../stock/yml'
 import { type OfferFacts, targetPrice, targetQty } from './feedFacts'
 import { articleOfOffer } from './publications'
 
@@ -18,13 +18,12 @@ declare module '../core/facts' {
 }
 
 const listedOffers = (store: Store) => store.supplierOffer.where('on_epicentr', true)
-const groupOf = ({ category }: OfferFacts) => category ?? OTHER_GROUP
 
 /**
  * An offer that the supplier has dropped stays as unavailable, so that Epicentr takes it off sale. So do all where the last
  * ФОП is deleted.
  */
-function offerXml(store: Store, offer: OfferFacts, group: number, origin: string): string {
+function offerXml(store: Store, offer: OfferFacts, origin: string): string {
   const feed = store.supplierFeed.get(offer.feed)
   const price = feed && targetPrice(offer, feed)
   if (!price) return ''
@@ -35,7 +34,7 @@ function offerXml(store: Store, offer: OfferFacts, group: number, origin: string
     tag('name', offer.name),
     tag('price', price),
     tag('currencyId', 'UAH'),
-    tag('categoryId', group),
+    groupTag(offer.category),
     ...pictureTags(offer.pictures, origin),
     tag('quantity_in_stock', qty),
     '</offer>',
@@ -52,9 +51,8 @@ export default [
   route('GET /api/suppliers/out/:code/epicentr.xml', { right: 'public' }, ({ openCode, params, now, origin }) => {
     const { store } = openCode('outgoingFeed', params.code) ?? refuse(404, 'Прайс не знайдено')
     const offers = listedOffers(store).toSorted((a, b) => a.id.localeCompare(b.id))
-    const groups = [...new Set(offers.map(groupOf))]
-    const lines = offers.map((offer) => offerXml(store, offer, groups.indexOf(groupOf(offer)) + 1, origin))
-    const bytes = ymlCatalog(store.shop.all()[0]?.name, groups, lines, now)
+    const lines = offers.map((offer) => offerXml(store, offer, origin))
+    const bytes = ymlCatalog(store.shop.all()[0]?.name, groupsOf(offers), lines, now)
     return file({ name: 'epicentr.xml', type: 'application/xml; charset=utf-8', bytes, isInline: true })
   }),
 ]

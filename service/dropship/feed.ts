@@ -1,7 +1,7 @@
 import { feedPrice } from '@/dropship/dropper'
 import type { Store } from '../core/facts'
 import { cardsOf } from '../stock/cardFacts'
-import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from '../stock/yml'
+import { groupsOf, groupTag, pictureTags, tag, xmlText, ymlCatalog } from '../stock/yml'
 import type { DropperLinkFacts } from './linkFacts'
 import { offeredGoods } from './offeredGoods'
 
@@ -15,7 +15,7 @@ interface FeedCall {
 /** The link's goods for the dropper's own shop. What has no price for him is left out. */
 export function dropperFeed(store: Store, link: DropperLinkFacts, { markup, plus, origin, now }: FeedCall): string {
   const goods = offeredGoods(store, link).filter(({ item }) => item.price !== null)
-  const groups = [...new Set(goods.map(({ row }) => row.category || OTHER_GROUP))]
+  const groups = groupsOf(goods.map(({ row }) => row))
   const offers = goods.map(({ row, item }) => {
     const cards = cardsOf(store, row.id)
     const card = cards.find(({ description }) => description) ?? cards[0]
@@ -26,7 +26,7 @@ export function dropperFeed(store: Store, link: DropperLinkFacts, { markup, plus
       tag('name_ua', item.name),
       tag('price', feedPrice(item.price ?? 0, markup, plus)),
       tag('currencyId', 'UAH'),
-      tag('categoryId', groups.indexOf(row.category || OTHER_GROUP) + 1),
+      groupTag(row.category),
       ...pictureTags(card?.images?.length ? card.images : [item.image_url], origin),
       tag('vendor', card?.brand),
       tag('description', card?.description),

@@ -24,9 +24,7 @@ import { logOrder } from './orderLog'
 // Packing ----------------------------------------------------------------------------------------------------------------
 
 const pack = (isPacked: boolean) => (call: RouteCall) => {
-  const order = askedOrder(call)
-  if (isPacked && isCanceledStatus(order.status)) refuse(409, 'Замовлення скасовано: не відправляйте його')
-  const { packed_at } = packOrder(call.store, order, isPacked, call.at)
+  const { packed_at } = packOrder(call.store, askedOrder(call), isPacked, call.at)
   return { ok: true, packed_at }
 }
 
@@ -71,9 +69,8 @@ export default [
     { right: 'orders', body: { orders: ORDER_REFS, packed: field.flag().default(true) } },
     (call) => {
       const isPacked = call.body.packed
-      const changed = askedOrders(call, call.body.orders).filter(
-        (order) => packOrder(call.store, order, isPacked, call.at).packed_at !== order.packed_at,
-      )
+      const changed = askedOrders(call, call.body.orders).filter((order) => Boolean(order.packed_at) !== isPacked)
+      for (const order of changed) packOrder(call.store, order, isPacked, call.at)
       return { ok: true, changed: changed.length }
     },
   ),

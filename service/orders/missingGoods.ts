@@ -5,10 +5,13 @@ import { sourceOf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import type { OrderFacts, OrderLineFacts } from './orderFacts'
 
+function placeFor(store: Store, order: OrderFacts, { sku, channel_sku }: OrderLineFacts) {
+  const row = rowNow(store, sku)
+  return { row, source: row && sourceOf(store, row, { order, article: channel_sku }) }
+}
 /** What is left where this order takes its goods from, below 0 where it is owed to orders. A card without a number says nothing. */
 export function leftFor(store: Store, order: OrderFacts, line: OrderLineFacts): number | null {
-  const row = rowNow(store, line.sku)
-  const source = row && sourceOf(store, row, { order, article: line.channel_sku })
+  const { row, source } = placeFor(store, order, line)
   return (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null
 }
 
@@ -20,11 +23,13 @@ export function missingLines(store: Store, order: OrderFacts): OrderLineFacts[] 
     const left = leftFor(store, order, line)
     const lacking = left === null ? 0 : order.stock_deducted ? -left : line.quantity - left
     if (lacking <= 0) return false
-    const sku = rowNow(store, line.sku)?.id
+    const { row, source } = placeFor(store, order, line)
+    const isFromThere = (other: OrderFacts, { sku, ...taken }: OrderLineFacts) =>
+      rowNow(store, sku)?.id === row?.id && placeFor(store, other, { sku, ...taken }).source?.id === source?.id
     const others = store.order
       .all()
       .filter(isLater)
-      .flatMap(({ lines }) => lines)
-    return lacking > sumOf(others, (other) => (rowNow(store, other.sku)?.id === sku ? other.quantity : 0))
+      .flatMap((other) => other.lines.filter((one) => isFromThere(other, one)))
+    return lacking > sumOf(others, ({ quantity }) => quantity)
   })
 }

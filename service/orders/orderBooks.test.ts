@@ -148,6 +148,14 @@ const payByCard: Step = async (id) => {
   const { payment_url } = await done(`POST /api/orders/${id}/payment-link`)
   await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
 }
+/** By a link that the seller has made in «Рахунки», whose purpose names the order. */
+const payByLink =
+  (amount: number): Step =>
+  async (id) => {
+    const description = `Передоплата, замовлення №${orderOf(id).order_id}`
+    const { payment_url } = await done('POST /api/invoices', { shop_id: 1, amount, description })
+    await askAsStranger(`POST ${new URL(payment_url).pathname}`, { outcome: 'pay' })
+  }
 
 const sendBack =
   (body: { now: boolean; ttn?: string }): Step =>
@@ -236,6 +244,15 @@ const LIVES: Life[] = [
       [collects(900)],
       [transfer(200)],
       [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
+    what: 'a part is paid by card, by a link whose purpose names the order: the parcel collects the rest',
+    steps: [
+      [payByLink(200), { paid: 200, owed: 1000 }],
+      [ship(), { turnover: 1200 }],
+      [payByLink(200)],
       [arrive, { paid: 1200, owed: 0 }],
     ],
   },

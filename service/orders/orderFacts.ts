@@ -464,7 +464,9 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
     // Whoever has it after all, was brought it by that parcel.
     const isKept = phase === 'done' && parcel?.category === 'delivered'
     const unsent = order.ttn && isBack && !isKept ? removeWaybill(store, changed, at) : changed
-    const restored = saveParcel(store, unsent, { return_state: null }, at)
+    // What was to be sent has been taken out of its box.
+    const isToSend = !parcel || isNext
+    const restored = saveParcel(store, unsent, { return_state: null }, at, isToSend ? { packed_at: null } : {})
     return promiseGoods(store, restored, at)
   }
   if (phase !== 'done') return changed
@@ -686,9 +688,9 @@ export function receiveMoney(
 export const receiveRest = (store: Store, order: OrderFacts, by: MoneyFacts['by'], at: string): OrderFacts =>
   receiveMoney(store, order, { by, sum: dueOf(order) }, at)
 
-/** Packed, or unpacked again; one that is so already keeps its time. What was cancelled goes into no parcel. */
+/** Packed, or unpacked again; one that is so already keeps its time. */
 export function packOrder(store: Store, order: OrderFacts, isPacked: boolean, at: string): OrderFacts {
-  if (Boolean(order.packed_at) === isPacked || (isPacked && orderPhase(order) === 'canceled')) return order
+  if (Boolean(order.packed_at) === isPacked) return order
   const marked = save(store, order, { packed_at: isPacked ? at : null }, at)
   return isPacked ? announce(store, 'order.packed', { order: marked }, at) : marked
 }

@@ -173,13 +173,14 @@ function paidBy(
     return { invoice: numbered.find((one) => isOwed(store, one, amount, at)) }
   }
   if (isInSeveralShops(named)) return {}
-  const [order, another] = named.filter(
-    (one) =>
-      !doubtAbout(store, one, amount) &&
-      (toldPart(one, amount) === amount ||
-        owedBefore(store, asInvoiced(store, one, amount, at), amount) === amount ||
-        isOwed(store, b2bInvoiceOf(store, one), amount, at)),
-  )
+  const [order, another] = named.filter((one) => {
+    const asked = asInvoiced(store, one, amount, at)
+    const isRight =
+      toldPart(one, amount) === amount ||
+      owedBefore(store, asked, amount) === amount ||
+      isOwed(store, b2bInvoiceOf(store, one), amount, at)
+    return isRight && !doubtAbout(store, asked, amount)
+  })
   return another ? {} : { order }
 }
 
@@ -187,7 +188,8 @@ function paidBy(
 function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
   const parts = ordersListed(store, incoming).map((order) => {
     const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
-    return { order, sum, isClear: sum > 0 && isSale(order) && !doubtAbout(store, order, sum) }
+    const doubt = doubtAbout(store, asInvoiced(store, order, sum, at), sum)
+    return { order, sum, isClear: sum > 0 && isSale(order) && !doubt }
   })
   const [first, ...others] = parts
   const isExact = rounded(sumOf(parts, ({ sum }) => sum) - incoming.amount) === 0

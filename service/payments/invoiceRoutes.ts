@@ -1,5 +1,6 @@
 import { mayUseShop } from '@/core/access'
 import type { InvoiceList, InvoiceRecord } from '@/payments/invoice'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -8,7 +9,11 @@ import { playedAnswer, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { groupBy } from '../finance/sums'
+import { isSale } from '../orders/orderEconomics'
+import type { OrderFacts } from '../orders/orderFacts'
+import { isPaidTo, ordersToldBy } from '../shops/bankFacts'
 import { askedShop, shopRecord } from '../shops/shopFacts'
+import { sumToPay } from './askable'
 import { b2bInvoiceFile } from './b2bFacts'
 import { receivePayment } from './incomingMoney'
 import {
@@ -53,6 +58,15 @@ function paidFor(own: readonly InvoiceRecord[]) {
   )
 }
 
+/** Whose purpose names an order that still needs so much, asks for its money: the parcel then collects the rest. */
+function orderNamed(store: Store, shop_id: number, amount: number, comment: string): OrderFacts | undefined {
+  const named = ordersToldBy(store, { shop_id, amount, comment, description: '' })
+  const [order, another] = named.filter(
+    (one) => isPaidTo(store, one, shop_id) && isSale(one) && amount <= sumToPay(store, one),
+  )
+  return another ? undefined : order
+}
+
 const INVOICES = { right: 'invoices' } as const
 
 export default [
@@ -95,10 +109,14 @@ export default [
       if (!shopRecord(shop).has_mono_acquire) refuse(409, 'У цього ФОПа не підключено Monobank Acquiring')
       if (body.amount < 1) refuse(422, 'Найменша сума рахунку — 1 ₴')
       if (playsIn('refused', body.description)) refuse(400, 'Monobank не створив рахунок: еквайринг призупинено')
+      const amount = rounded(body.amount)
+      const order = orderNamed(store, shop.id, amount, body.description)
       const asked = {
         shop_id: shop.id,
         provider: 'monobank' as const,
-        amount: rounded(body.amount),
+        amount,
+        order: order?.id ?? null,
+        is_prepayment: order && amount < dueOf(order),
         description: body.description || null,
         customer_name: body.customer_name || null,
         customer_phone: body.customer_phone || null,

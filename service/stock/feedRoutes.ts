@@ -9,7 +9,7 @@ import { freeStock } from '../dropship/offeredGoods'
 import { cardInFeed, cardPrice, cardsOf, fedCard, mostOf, pricedInFeed } from './cardFacts'
 import { isStockShared } from './places'
 import { type StockFacts, visibleRows } from './stockFacts'
-import { OTHER_GROUP, pictureTags, tag, xmlText, ymlCatalog } from './yml'
+import { groupsOf, groupTag, pictureTags, tag, xmlText, ymlCatalog } from './yml'
 
 declare module '../core/publicCodes' {
   interface PublicCodes {
@@ -28,7 +28,7 @@ interface FeedCall {
   /** For goods whose card names none. */
   brand: string
 }
-function offer(store: Store, row: StockFacts, qty: number | null, group: number, call: FeedCall): string {
+function offer(store: Store, row: StockFacts, qty: number | null, call: FeedCall): string {
   const { now, origin, brand } = call
   const cards = cardsOf(store, row.id)
   const card = cardInFeed(cards)
@@ -46,7 +46,7 @@ function offer(store: Store, row: StockFacts, qty: number | null, group: number,
     tag('price', price),
     tag('oldprice', original_price),
     tag('currencyId', 'UAH'),
-    tag('categoryId', group),
+    groupTag(row.category),
     ...pictureTags(pictures, origin),
     tag('vendor', cards.find((one) => one.brand)?.brand ?? brand),
     tag('description', card?.description_ru ?? card?.description),
@@ -59,8 +59,6 @@ function offer(store: Store, row: StockFacts, qty: number | null, group: number,
 /** All goods in the YML format, laid out like Prom's own export. */
 function catalogFeed(store: Store, call: FeedCall): string {
   const rows = visibleRows(store).filter((row) => !isNoSkuKey(row.id))
-  const groupOf = (row: StockFacts) => row.category || OTHER_GROUP
-  const groups = [...new Set(rows.map(groupOf))]
   const free = freeStock(store)
   /** Where each card counts apart, the row shows the fullest. */
   function heldWhereRead(row: StockFacts): number {
@@ -69,9 +67,9 @@ function catalogFeed(store: Store, call: FeedCall): string {
   }
   const offers = rows.map((row) => {
     const qty = row.qty === null ? null : Math.max(0, Math.min(free.qtyOf(row), heldWhereRead(row)))
-    return offer(store, row, qty, groups.indexOf(groupOf(row)) + 1, call)
+    return offer(store, row, qty, call)
   })
-  return ymlCatalog(store.shop.all()[0]?.name, groups, offers, call.now)
+  return ymlCatalog(store.shop.all()[0]?.name, groupsOf(rows), offers, call.now)
 }
 
 export default [

@@ -1424,8 +1424,16 @@ test('a packer gets no cost and changes no quantity', async () => {
 
 test('the feed is read without signing in, and holds the quantities of the stock', async () => {
   const { pathname } = new URL((await ask('GET /api/catalog-feed/link')).body.url)
-  const { text } = await service.askAsStranger(`GET ${pathname}?brand=${encodeURIComponent('A & <B>')}`)
-  const offers: Record<string, unknown>[] = new XMLParser().parse(text).yml_catalog.shop.offers.offer
+  async function read(): Promise<Record<string, unknown>[]> {
+    const { text } = await service.askAsStranger(`GET ${pathname}?brand=${encodeURIComponent('A & <B>')}`)
+    return new XMLParser().parse(text).yml_catalog.shop.offers.offer
+  }
+  const offers = await read()
+  const groupOf = (list: typeof offers) => list.find(({ vendorCode }) => vendorCode === 'CHL-15')?.categoryId
+  const others = offers.map(({ vendorCode }) => String(vendorCode)).filter((sku) => sku !== 'CHL-15')
+  await ask('POST /api/products/selection', { exclude: others })
+  expect(groupOf([await read()].flat()), 'who imports it has noted the number of the group').toBe(groupOf(offers))
+  await ask('POST /api/products/selection', { include: others })
   expect(offers.find(({ vendorCode }) => vendorCode === 'CHL-15')?.quantity_in_stock).toBe((await rowOf('CHL-15')).qty)
   expect(offers.some(({ vendor }) => vendor === 'A & <B>')).toBe(true)
 })

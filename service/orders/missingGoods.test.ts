@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
+import { addCard } from '../stock/cardLinks'
+import { ensureRow } from '../stock/stockFacts'
+import { startTestService } from '../testService'
+import { missingLines } from './missingGoods'
+import { arriveOrder } from './orderFacts'
+
+const { records } = startTestService()
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+
+test('where each marketplace has its own stock, its later orders leave nothing for those from the shelf', () => {
+  const missing = inStore((store, at) => {
+    const { account } = commonBeside(store)
+    const owner = account.get(accountOf(store)) ?? expect.fail('no such account')
+    account.put({ ...owner, stock_sync_enabled: false })
+    ensureRow(store, 'JUG-1', {})
+    for (const marketplace of ['manual', 'prom'])
+      addCard(store, { shop_id: 1, marketplace, sku: 'JUG-1', name: 'Глек', price: 90, qty: 5 }, at)
+    const lines = [{ sku: 'JUG-1', channel_sku: 'JUG-1', name: 'Глек', price: 90, quantity: 1 }]
+    return ['manual', 'manual', 'prom']
+      .map((marketplace) => arriveOrder(store, { marketplace, shop_id: 1, status: 'pending', lines }, at))
+      .map((order) => missingLines(store, order).length)
+  })
+  expect(missing).toEqual([1, 1, 0])
+})
