@@ -587,7 +587,7 @@ test('one transfer pays all invoices that it names, and what an order does not n
     const all = await Promise.all(orders.map((id) => owner(`GET /api/orders/${id}`)))
     return all.map(({ body }) => moneyOf(body).came)
   }
-  await transfer(1500, `Оплата за рахунками №${orders[0]}, №${orders[1]}`)
+  await transfer(1500, `Оплата за рахунками №${orders[0]},${orders[1]} від 15.12.2026`)
   expect(await came()).toEqual([500, 1000, 0, 0])
 
   // It names the invoice of last month once more.

@@ -295,7 +295,8 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 }
 /** All that its text names, and that are paid to this account: firms pay several invoices at once. */
 export function ordersListed(store: Store, told: Told): readonly OrderFacts[] {
-  const text = `${told.description} ${told.comment}`
+  // A day may stand beside the numbers: «№157,158 від 15.12.2026».
+  const text = `${told.description} ${told.comment}`.replace(/\d+(\.\d+)+/g, '')
   const numbers = DIGITS.test(text) ? [...new Set(text.match(/\d+/g))] : []
   return numbers.flatMap((one) => ordersNumbered(store, one)).filter((one) => isPaidTo(store, one, told.shop_id))
 }

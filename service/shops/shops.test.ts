@@ -415,8 +415,10 @@ test('a marketplace sells nothing that its card says is gone', async () => {
     for (const card of store.listing.all()) store.listing.put({ ...card, qty: 0 })
   })
   const before = soldFromCards()
-  await owner('POST /api/sync/all')
-  clock.setAhead(clock.ahead() + 11_000)
-  await owner('GET /api/sync/state')
+  // The test before has put the clock back: a new synchronisation begins after the last one.
+  for (const minutes of [20, 1]) {
+    clock.setAhead(clock.ahead() + minutes * 60_000)
+    await owner('POST /api/sync/all')
+  }
   expect(soldFromCards()).toBe(before)
 })
