@@ -73,7 +73,8 @@ test('a sync that every marketplace has refused makes nothing look newer', async
   const before = await seenAt()
   for (const answer of ['refuses', 'works'] as const) {
     await play('1 rozetka_api_token', answer)
-    await ask('POST /api/sync/rozetka/all')
+    const { status, text } = await ask('POST /api/sync/rozetka/all')
+    expect([status, text.includes('більше не приймає ключ')]).toEqual(answer === 'refuses' ? [409, true] : [200, false])
     await pass(1)
     expect((await seenAt()) === before).toBe(answer === 'refuses')
   }
