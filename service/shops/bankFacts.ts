@@ -274,8 +274,10 @@ const ordersNumbered = (store: Store, number: string) => store.order.where('orde
 /** Firms write «згідно рахунку-фактури №…», «зг. рах. …», «по рахунку на оплату …». */
 const INVOICE =
   '(?<!\\p{L})рах(?:\\.|ун(?:ок|к(?:ами|ах|ів|и|[уао]м?)))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
-const WHOLE_NUMBER = new RegExp(`(замовленн[яі]|заказа?|${INVOICE})\\s*(?:[№N#]\\s*)?([^\\s,;]*[^\\s,;.])`, 'giu')
-const DIGITS = new RegExp(`(замовленн[яі]|${INVOICE})\\s*(?:[№N]\\s*)?(\\d+)`, 'iu')
+/** Buyers type it by hand: «замовлення #481», «замовлення номер 481», «Замовлення: 481». */
+const NAMED = `(замовленн[яі]|заказа?|${INVOICE})[\\s:]*(?:(?:[№N#]|номер)[\\s:]*)?`
+const WHOLE_NUMBER = new RegExp(`${NAMED}([^\\s,;]*[^\\s,;.])`, 'giu')
+const DIGITS = new RegExp(`${NAMED}(\\d+)`, 'iu')
 function numberIn(store: Store, { description, comment }: Told) {
   const text = `${description} ${comment}`
   const wholes = [...text.matchAll(WHOLE_NUMBER)]
@@ -293,7 +295,8 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 }
 /** All that its text names, and that are paid to this account: firms pay several invoices at once. */
 export function ordersListed(store: Store, told: Told): readonly OrderFacts[] {
-  const text = `${told.description} ${told.comment}`
+  // A day may stand beside the numbers: «№157,158 від 15.12.2026».
+  const text = `${told.description} ${told.comment}`.replace(/\d+(\.\d+)+/g, '')
   const numbers = DIGITS.test(text) ? [...new Set(text.match(/\d+/g))] : []
   return numbers.flatMap((one) => ordersNumbered(store, one)).filter((one) => isPaidTo(store, one, told.shop_id))
 }

@@ -137,6 +137,14 @@ test('no receipt comes late for a waybill that was taken out meanwhile', async (
   expect([kept, takenOut].map((id) => Boolean(orderNow(id).fiscal?.fiscal_code))).toEqual([true, false])
 })
 
+test('who writes to many buyers while the SMS balance is empty is told so', async () => {
+  await play('1 sms_api_token', 'refuses')
+  const messages = ['380671112233', '380671112244'].map((phone) => ({ phone, text: 'Знижка' }))
+  const answer = await ask('POST /api/sms/bulk-send', { channel: 'sms', messages })
+  expect(answer).toMatchObject({ status: 400, body: { detail: expect.stringContaining('балансі немає коштів') } })
+  await play('1 sms_api_token', 'works')
+})
+
 test('while Nova Poshta takes no key, the seller hears of that once a day, and the waybills are made once it does', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await play('1 np_api_key', 'refuses')

@@ -26,13 +26,24 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
     .flatMap((orders) => orders.slice(0, 60))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
-  if (latest.length === 0) return
-  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--)
-    bringOne(store, pick(Math.random, latest), now)
+  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--) {
+    const sold = latest.filter((order) => isOnSale(store, order))
+    if (sold.length > 0) bringOne(store, pick(Math.random, sold), now)
+  }
+}
+
+const soldNow = (store: Store, latest: Readonly<OrderFacts>) => ({
+  ...latest,
+  shop_id: receivingShop(store, latest) ?? latest.shop_id,
+})
+/** No marketplace sells more than its card says is there. */
+function isOnSale(store: Store, latest: Readonly<OrderFacts>) {
+  const like = soldNow(store, latest)
+  return like.lines.every((line) => (soldCard(store, like, line)?.qty ?? line.quantity) >= line.quantity)
 }
 
 function bringOne(store: Store, latest: Readonly<OrderFacts>, now: Date) {
-  const like = { ...latest, shop_id: receivingShop(store, latest) ?? latest.shop_id }
+  const like = soldNow(store, latest)
   const known = Math.random() < 0.3 ? buyersOf(store, latest.shop_id) : []
   const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
   const lines = like.lines.map((line) => {
