@@ -159,7 +159,10 @@ test('on a tablet Back closes the question, then its dialog, and leaves the page
   await tablet.evaluate(() => {
     location.hash = '#invoices'
   })
-  await tablet.getByRole('button', { name: /INV-00008/ }).first().tap()
+  await tablet
+    .getByRole('button', { name: /INV-00008/ })
+    .first()
+    .tap()
   const invoice = tablet.getByRole('dialog', { name: /INV-/ })
   await invoice.getByRole('button', { name: 'Скасувати', exact: true }).tap()
   const question = tablet.getByRole('dialog', { name: /^Анулювати рахунок/ })
