@@ -250,12 +250,15 @@ test('the transfer of a prepayment whose receipt came first does not pay the oth
   expect(await paymentOf(id)).not.toBe('paid')
 })
 
-test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
-  const id = await soldOnSite('D-8')
-  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
-  await transfer(500, `За замовлення №${local_no}`)
-  expect(await paymentOf(id)).toBe('paid')
-})
+test.each(['За замовлення №', 'замовлення #', 'Замовлення: ', 'оплата, замовлення номер ', 'за заказ '])(
+  "a transfer that names the account's own number, as the seller calls the order, pays it: %s",
+  async (named) => {
+    const id = await soldOnSite(`D-${named}`)
+    const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+    await transfer(500, `${named}${local_no}`)
+    expect(await paymentOf(id)).toBe('paid')
+  },
+)
 
 test.each([
   { what: 'an invoice that nobody knows', of: 'none', named: 'рахунком', match: null },

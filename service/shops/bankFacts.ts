@@ -274,8 +274,10 @@ const ordersNumbered = (store: Store, number: string) => store.order.where('orde
 /** Firms write «згідно рахунку-фактури №…», «зг. рах. …», «по рахунку на оплату …». */
 const INVOICE =
   '(?<!\\p{L})рах(?:\\.|ун(?:ок|к(?:ами|ах|ів|и|[уао]м?)))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
-const WHOLE_NUMBER = new RegExp(`(замовленн[яі]|заказа?|${INVOICE})\\s*(?:[№N#]\\s*)?([^\\s,;]*[^\\s,;.])`, 'giu')
-const DIGITS = new RegExp(`(замовленн[яі]|${INVOICE})\\s*(?:[№N]\\s*)?(\\d+)`, 'iu')
+/** Buyers type it by hand: «замовлення #481», «замовлення номер 481», «Замовлення: 481». */
+const NAMED = `(замовленн[яі]|заказа?|${INVOICE})[\\s:]*(?:(?:[№N#]|номер)[\\s:]*)?`
+const WHOLE_NUMBER = new RegExp(`${NAMED}([^\\s,;]*[^\\s,;.])`, 'giu')
+const DIGITS = new RegExp(`${NAMED}(\\d+)`, 'iu')
 function numberIn(store: Store, { description, comment }: Told) {
   const text = `${description} ${comment}`
   const wholes = [...text.matchAll(WHOLE_NUMBER)]
