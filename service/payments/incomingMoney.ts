@@ -1,4 +1,5 @@
 import type { BankProvider } from '@/shops/incomings'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -16,8 +17,16 @@ import {
   ordersListed,
   ordersToldBy,
   splitOff,
+  uncreditedOf,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, countAdvance, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import {
+  agreedTotal,
+  collectedFor,
+  countAdvance,
+  totalWithout,
+  waybillOf,
+  withoutPrepaid,
+} from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf } from './askable'
 import {
   asInvoiced,
@@ -143,6 +152,20 @@ export function creditTransfer(
   const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
+}
+
+/**
+ * An order joins a parcel for which the seller has typed a sum. When that lacks just what had come for this order by then,
+ * he knew of it.
+ */
+export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFacts, at: string): OrderFacts {
+  const chosen = waybillOf(store, owner)?.chosen
+  if (!chosen || chosen.sum <= chosen.owed) return joining
+  const missing = rounded(dueOf(joining) - (chosen.sum - chosen.owed))
+  const isKnown = (one: BankIncomingFacts) => one.amount === missing && one.at <= (owner.ttn_created_at ?? '')
+  const known = uncreditedOf(store, joining).find(isKnown)
+  if (known) creditTransfer(store, known, joining, at)
+  return store.order.get(joining.id) ?? joining
 }
 
 /**

@@ -566,6 +566,8 @@ test("a firm's invoice has a row for the delivery: it pays what the order costs 
   const paid = (await owner(`GET /api/orders/${id}`)).body
   expect(paid).toMatchObject({ payment_status: 'paid', amount_total: 1300 })
   expect(paid.overpaid).toBeUndefined()
+  const paper = (await owner(`GET /api/orders/${id}/waybill`)).body
+  expect([paper.items.map(({ sum }: { sum: number }) => sum), paper.discount]).toEqual([[1200, 100], 0])
 })
 
 test('a firm that gets a discount after a first part owes the rest of its new invoice', async () => {

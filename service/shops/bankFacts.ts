@@ -210,12 +210,14 @@ export function freed(store: Store, incoming: BankIncomingFacts, sum: number, at
   return splitOff(store, incoming, sum)
 }
 /** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
-export function uncreditedFor(store: Store, order: OrderFacts): number {
-  if (dueOf(order) === 0) return 0
+export function uncreditedOf(store: Store, order: OrderFacts): BankIncomingFacts[] {
+  if (dueOf(order) === 0) return []
   const isMeant = (one: BankIncomingFacts) =>
     !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
-  return sumOf(freeFor(store, order).filter(isMeant), ({ amount }) => amount)
+  return freeFor(store, order).filter(isMeant)
 }
+export const uncreditedFor = (store: Store, order: OrderFacts): number =>
+  sumOf(uncreditedOf(store, order), ({ amount }) => amount)
 /** Those that nobody has credited, and whose text has one of the order's numbers: few of all that have ever come. */
 export function freeFor(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
   const numbers = [order_id, String(id), String(local_no ?? id)]
