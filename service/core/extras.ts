@@ -43,6 +43,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'is_outdated',
   'prom_shops',
   // Of the account
+  'ended_keys',
   'is_current',
   'spare_codes',
   // Of figures

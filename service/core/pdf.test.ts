@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { makePdf, widthOf } from './pdf'
+import { linesOf, makePdf, widthOf } from './pdf'
 
 test.each([
   ['Планшет 10,1″', 'Планшет 10,1"'],
@@ -12,4 +12,15 @@ test.each([
     widths.push(...[text, alike].map((one) => widthOf(pdf, one, { size: 10 })))
   })
   expect(widths[0]).toBe(widths[1])
+})
+
+test('a word that is longer than its line goes on in the next', async () => {
+  const text = `Чохол/${'силіконовий/'.repeat(5)} мʼятний`
+  const lines: string[] = []
+  await makePdf('', 'A4', (pdf) => {
+    pdf.addPage()
+    lines.push(...linesOf(pdf, text, 100, 9, { size: 10 }))
+    expect(Math.max(...lines.map((line) => widthOf(pdf, line, { size: 10 })))).toBeLessThanOrEqual(100)
+  })
+  expect(lines.join('').replaceAll(' ', '')).toBe(text.replaceAll(' ', ''))
 })

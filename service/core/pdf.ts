@@ -97,6 +97,13 @@ export function linesOf(pdf: Pdf, text: string, width: number, most: number, loo
       lines.push(line)
       line = word
     }
+    // «Чохол/бампер/силіконовий/…» goes on in the next line: else it would run over the figures beside it.
+    while (line.length > 1 && widthOf(pdf, line, look) > width) {
+      let end = line.length - 1
+      while (end > 1 && widthOf(pdf, line.slice(0, end), look) > width) end--
+      lines.push(line.slice(0, end))
+      line = line.slice(end)
+    }
   }
   if (line) lines.push(line)
   if (lines.length <= most) return lines

@@ -28,12 +28,12 @@ export default [
       const texts = messages.map(({ text }) => text)
       const shop_id = sendingShop(call)
       if (playsIn('refused', ...texts)) refuse(400, 'SMS-сервіс не прийняв розсилку')
-      let sent = 0
-      for (const message of messages)
-        attempt(() => {
-          sendSms(call.store, { shop_id, ...message, isViberFirst: channel === 'viber_sms' }, call.at)
-          sent++
-        })
+      const send = (message: (typeof messages)[number]) =>
+        sendSms(call.store, { shop_id, ...message, isViberFirst: channel === 'viber_sms' }, call.at)
+      const refusals = messages.flatMap((message) => attempt(() => send(message)).refusal ?? [])
+      const sent = messages.length - refusals.length
+      // Most often the balance is empty, and a count alone would have the seller try again.
+      if (sent === 0 && refusals[0]) refuse(400, refusals[0])
       const way = channel === 'viber_sms' ? 'Viber, інакше SMS' : 'SMS'
       if (sent > 0) logAction(call.store, 'customer', `Розсилка покупцям (${way}): ${sent}`, call.at, shop_id)
       return playedAnswer({ sent, failed: messages.length - sent }, ...texts)

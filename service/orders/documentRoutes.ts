@@ -1,5 +1,6 @@
 import { fullName } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { addedRows } from '@/payments/invoice'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -17,12 +18,14 @@ import { waybillDay } from './waybillFacts'
 /** "Видаткова накладна", in the shape of the seller's other documents, so that one printer serves all. */
 function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   const shop = shippingShop(store, order)
-  const { items, subtotal } = summedLines(
-    order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, unit: 'шт', price })),
-  )
-  const payer = b2bInvoiceOf(store, order)?.content?.payer
+  const invoice = b2bInvoiceOf(store, order)
+  const payer = invoice?.content?.payer
   const seller = sellerOf(shop && { ...shop, ...order.waybill_issuer })
   const total = agreedInvoice(store, order, now.toISOString())?.amount ?? agreedTotal(store, order)
+  // The firm's papers tell of the same.
+  const added = invoice?.content && invoice.amount === total ? addedRows(invoice.content, order.lines) : []
+  const goods = order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))
+  const { items, subtotal } = summedLines([...goods, ...added].map((row) => ({ ...row, unit: 'шт' })))
   return {
     id: order.id,
     doc_type: 'waybill' as const,

@@ -1133,6 +1133,23 @@ test('a discount on a whole parcel is its first order’s, and a prepayment in i
   expect(prices).toEqual([1100, 1200, 1200, 1200])
 })
 
+test.each<[string, before: Step[], after: Step[], collected: number, price: number]>([
+  ['which nobody has credited', [transfer(200)], [], 2200, 1200],
+  ['credited before it joins', [transfer(200)], [credit], 2200, 1200],
+  ['noted before it joins', [], [notePrepaid(200)], 2200, 1200],
+  ['paid only after the sum was typed', [], [transfer(200), credit], 2000, 1000],
+])('a typed sum leaves out what the second order had paid, %s', async (_, before, after, collected, price) => {
+  const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
+  for (const step of before) await step(second)
+  await makeWaybill(2200)(first)
+  for (const step of after) await step(second)
+  await done(`PATCH /api/orders/${second}/ttn`, { ttn: orderOf(first).ttn })
+  const made = inStore((store) => store.npWaybill.get(orderOf(first).ttn)) ?? expect.fail()
+  expect(inStore((store) => collectedByParcel(store, made))).toBe(collected)
+  for (const step of [leave, arrive]) await step(first)
+  expect([first, second].map((id) => orderOf(id).amount_total)).toEqual([price, 1200])
+})
+
 const join = (id: number, { ttn }: { ttn: string }) => done(`PATCH /api/orders/${id}/ttn`, { ttn })
 test.each<[string, (first: number, second: number) => Step[]]>([
   ['cancelled', (first, second) => [() => join(second, orderOf(first)), () => cancel(second), leave]],

@@ -3,7 +3,7 @@ import { CARRIERS, carrierOfNumber, typeLabel } from '@/core/vocab/carriers'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { receiveCollected } from '../payments/incomingMoney'
+import { creditLeftOut, receiveCollected } from '../payments/incomingMoney'
 import { leaveShare } from '../waybills/collectedSum'
 import { attachWaybill, type OrderFacts, saveParcel } from './orderFacts'
 
@@ -26,13 +26,14 @@ function typeOf(order: OrderFacts, { ttn, delivery_type }: TypedNumber): string 
 }
 
 /** A number that was made elsewhere. The order's own one is the same parcel, which goes on its way. */
-export function typeNumber(store: Store, order: OrderFacts, typed: TypedNumber, at: string): OrderFacts {
+export function typeNumber(store: Store, asked: OrderFacts, typed: TypedNumber, at: string): OrderFacts {
   const { ttn } = typed
-  const delivery_type = typeOf(order, typed)
+  const delivery_type = typeOf(asked, typed)
   if (!/^[\w-]{5,40}$/.test(ttn)) refuse(422, 'Номер ТТН має лише літери, цифри й дефіс, від 5 знаків')
-  const inside = store.order.where('ttn', ttn).filter(({ id }) => id !== order.id)
+  const inside = store.order.where('ttn', ttn).filter(({ id }) => id !== asked.id)
   const owner = inside.find(({ parcel_of }) => !parcel_of) ?? inside[0]
-  if (owner && !mayShare(owner, order)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
+  if (owner && !mayShare(owner, asked)) refuse(409, `ТТН ${ttn} вже має замовлення #${owner.order_id}`)
+  const order = owner && ttn !== asked.ttn ? creditLeftOut(store, owner, asked, at) : asked
   const isProm = order.marketplace === 'prom'
   // What the buyer has chosen stays: the next parcel goes by it, should this number be taken away.
   const provider = order.delivery_provider || (isProm && typeLabel(delivery_type)) || ''

@@ -1,4 +1,5 @@
 import type { BankProvider } from '@/shops/incomings'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -16,8 +17,16 @@ import {
   ordersListed,
   ordersToldBy,
   splitOff,
+  uncreditedOf,
 } from '../shops/bankFacts'
-import { agreedTotal, collectedFor, countAdvance, totalWithout, withoutPrepaid } from '../waybills/collectedSum'
+import {
+  agreedTotal,
+  collectedFor,
+  countAdvance,
+  totalWithout,
+  waybillOf,
+  withoutPrepaid,
+} from '../waybills/collectedSum'
 import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf } from './askable'
 import {
   asInvoiced,
@@ -146,6 +155,20 @@ export function creditTransfer(
 }
 
 /**
+ * An order joins a parcel for which the seller has typed a sum. When that lacks just what had come for this order by then,
+ * he knew of it.
+ */
+export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFacts, at: string): OrderFacts {
+  const chosen = waybillOf(store, owner)?.chosen
+  if (!chosen || chosen.sum <= chosen.owed) return joining
+  const missing = rounded(dueOf(joining) - (chosen.sum - chosen.owed))
+  const isKnown = (one: BankIncomingFacts) => one.amount === missing && one.at <= (owner.ttn_created_at ?? '')
+  const known = uncreditedOf(store, joining).find(isKnown)
+  if (known) creditTransfer(store, known, joining, at)
+  return store.order.get(joining.id) ?? joining
+}
+
+/**
  * Nothing has come in advance after all, or it went back: the order owes it. What has paid the rest of a sale stays, whether
  * a carrier has collected it or not.
  */
@@ -173,13 +196,14 @@ function paidBy(
     return { invoice: numbered.find((one) => isOwed(store, one, amount, at)) }
   }
   if (isInSeveralShops(named)) return {}
-  const [order, another] = named.filter(
-    (one) =>
-      !doubtAbout(store, one, amount) &&
-      (toldPart(one, amount) === amount ||
-        owedBefore(store, asInvoiced(store, one, amount, at), amount) === amount ||
-        isOwed(store, b2bInvoiceOf(store, one), amount, at)),
-  )
+  const [order, another] = named.filter((one) => {
+    const asked = asInvoiced(store, one, amount, at)
+    const isRight =
+      toldPart(one, amount) === amount ||
+      owedBefore(store, asked, amount) === amount ||
+      isOwed(store, b2bInvoiceOf(store, one), amount, at)
+    return isRight && !doubtAbout(store, asked, amount)
+  })
   return another ? {} : { order }
 }
 
@@ -187,7 +211,8 @@ function paidBy(
 function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
   const parts = ordersListed(store, incoming).map((order) => {
     const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
-    return { order, sum, isClear: sum > 0 && isSale(order) && !doubtAbout(store, order, sum) }
+    const doubt = doubtAbout(store, asInvoiced(store, order, sum, at), sum)
+    return { order, sum, isClear: sum > 0 && isSale(order) && !doubt }
   })
   const [first, ...others] = parts
   const isExact = rounded(sumOf(parts, ({ sum }) => sum) - incoming.amount) === 0

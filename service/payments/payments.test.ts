@@ -250,12 +250,15 @@ test('the transfer of a prepayment whose receipt came first does not pay the oth
   expect(await paymentOf(id)).not.toBe('paid')
 })
 
-test("a transfer that names the account's own number, as the seller calls the order, pays it", async () => {
-  const id = await soldOnSite('D-8')
-  const { local_no } = (await owner(`GET /api/orders/${id}`)).body
-  await transfer(500, `За замовлення №${local_no}`)
-  expect(await paymentOf(id)).toBe('paid')
-})
+test.each(['За замовлення №', 'замовлення #', 'Замовлення: ', 'оплата, замовлення номер ', 'за заказ '])(
+  "a transfer that names the account's own number, as the seller calls the order, pays it: %s",
+  async (named) => {
+    const id = await soldOnSite(`D-${named}`)
+    const { local_no } = (await owner(`GET /api/orders/${id}`)).body
+    await transfer(500, `${named}${local_no}`)
+    expect(await paymentOf(id)).toBe('paid')
+  },
+)
 
 test.each([
   { what: 'an invoice that nobody knows', of: 'none', named: 'рахунком', match: null },
@@ -563,6 +566,8 @@ test("a firm's invoice has a row for the delivery: it pays what the order costs 
   const paid = (await owner(`GET /api/orders/${id}`)).body
   expect(paid).toMatchObject({ payment_status: 'paid', amount_total: 1300 })
   expect(paid.overpaid).toBeUndefined()
+  const paper = (await owner(`GET /api/orders/${id}/waybill`)).body
+  expect([paper.items.map(({ sum }: { sum: number }) => sum), paper.discount]).toEqual([[1200, 100], 0])
 })
 
 test('a firm that gets a discount after a first part owes the rest of its new invoice', async () => {
@@ -584,7 +589,7 @@ test('one transfer pays all invoices that it names, and what an order does not n
     const all = await Promise.all(orders.map((id) => owner(`GET /api/orders/${id}`)))
     return all.map(({ body }) => moneyOf(body).came)
   }
-  await transfer(1500, `Оплата за рахунками №${orders[0]}, №${orders[1]}`)
+  await transfer(1500, `Оплата за рахунками №${orders[0]},${orders[1]} від 15.12.2026`)
   expect(await came()).toEqual([500, 1000, 0, 0])
 
   // It names the invoice of last month once more.

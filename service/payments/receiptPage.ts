@@ -49,6 +49,7 @@ p { margin: 8px 0 0 }
 header p { margin: 0 }
 section { margin-top: 12px; padding-top: 10px; border-top: 1px dashed #999 }
 section > p:first-child { margin-top: 0 }
+section + section, footer { break-inside: avoid }
 div { display: flex; justify-content: space-between; gap: 16px }
 div span:last-child { text-align: right; white-space: nowrap }
 .total { font-size: 17px; font-weight: bold }

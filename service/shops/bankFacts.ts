@@ -210,12 +210,14 @@ export function freed(store: Store, incoming: BankIncomingFacts, sum: number, at
   return splitOff(store, incoming, sum)
 }
 /** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
-export function uncreditedFor(store: Store, order: OrderFacts): number {
-  if (dueOf(order) === 0) return 0
+export function uncreditedOf(store: Store, order: OrderFacts): BankIncomingFacts[] {
+  if (dueOf(order) === 0) return []
   const isMeant = (one: BankIncomingFacts) =>
     !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
-  return sumOf(freeFor(store, order).filter(isMeant), ({ amount }) => amount)
+  return freeFor(store, order).filter(isMeant)
 }
+export const uncreditedFor = (store: Store, order: OrderFacts): number =>
+  sumOf(uncreditedOf(store, order), ({ amount }) => amount)
 /** Those that nobody has credited, and whose text has one of the order's numbers: few of all that have ever come. */
 export function freeFor(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
   const numbers = [order_id, String(id), String(local_no ?? id)]
@@ -274,8 +276,10 @@ const ordersNumbered = (store: Store, number: string) => store.order.where('orde
 /** Firms write «згідно рахунку-фактури №…», «зг. рах. …», «по рахунку на оплату …». */
 const INVOICE =
   '(?<!\\p{L})рах(?:\\.|ун(?:ок|к(?:ами|ах|ів|и|[уао]м?)))?(?:[\\s-]*ф(?:акт\\p{L}*|[.-]\\p{L}*\\.?))?(?:\\s+на\\s+оплату)?'
-const WHOLE_NUMBER = new RegExp(`(замовленн[яі]|заказа?|${INVOICE})\\s*(?:[№N#]\\s*)?([^\\s,;]*[^\\s,;.])`, 'giu')
-const DIGITS = new RegExp(`(замовленн[яі]|${INVOICE})\\s*(?:[№N]\\s*)?(\\d+)`, 'iu')
+/** Buyers type it by hand: «замовлення #481», «замовлення номер 481», «Замовлення: 481». */
+const NAMED = `(замовленн[яі]|заказа?|${INVOICE})[\\s:]*(?:(?:[№N#]|номер)[\\s:]*)?`
+const WHOLE_NUMBER = new RegExp(`${NAMED}([^\\s,;]*[^\\s,;.])`, 'giu')
+const DIGITS = new RegExp(`${NAMED}(\\d+)`, 'iu')
 function numberIn(store: Store, { description, comment }: Told) {
   const text = `${description} ${comment}`
   const wholes = [...text.matchAll(WHOLE_NUMBER)]
@@ -293,7 +297,8 @@ export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
 }
 /** All that its text names, and that are paid to this account: firms pay several invoices at once. */
 export function ordersListed(store: Store, told: Told): readonly OrderFacts[] {
-  const text = `${told.description} ${told.comment}`
+  // A day may stand beside the numbers: «№157,158 від 15.12.2026».
+  const text = `${told.description} ${told.comment}`.replace(/\d+(\.\d+)+/g, '')
   const numbers = DIGITS.test(text) ? [...new Set(text.match(/\d+/g))] : []
   return numbers.flatMap((one) => ordersNumbered(store, one)).filter((one) => isPaidTo(store, one, told.shop_id))
 }

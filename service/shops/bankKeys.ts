@@ -23,7 +23,7 @@ function warnOfNovapay({ store, now, at }: DueCall, { id: shop_id, details }: Sh
   if (left > WARNED_DAYS) return endOutage(store, ending)
   if (left <= 0) return
   const days = `${left} ${pluralUk(left, 'день', 'дні', 'днів')}`
-  const text = `Ключ NovaPay діє ще ${days}: без нього Kordyx не бачить оплат. Завчасно оновіть його в «Магазини (ФОП)» → NovaPay.`
+  const text = `Ключ NovaPay діє ще ${days}: без нього Kordyx не бачить оплат. Завчасно оновіть його в «Налаштування → ФОПи → NovaPay».`
   tellOnce(store, ending, { rights: ['bank'], shop_id, text }, at)
 }
 
@@ -39,7 +39,7 @@ interface EndedKey {
 export const endedKeysOf = (store: Store, shop: ShopFacts, now: Date): EndedKey[] => [
   ...keysOf(BANKS).flatMap((provider): EndedKey[] => {
     const { name } = BANKS[provider]
-    const text = `Ключ ${name} більше не діє, і Kordyx не бачить оплат на цей рахунок: оновіть його в «Магазини (ФОП)» → ${name}.`
+    const text = `Ключ ${name} більше не діє, і Kordyx не бачить оплат на цей рахунок: оновіть його в «Налаштування → ФОПи → ${name}».`
     const known = { id: `${provider} ended ${shop.id}`, name, right: 'bank' as const, shop_id: shop.id, text }
     return shopRecord(shop)[`has_${provider}`] && keyProblem(store, { provider }, shop, now) ? [known] : []
   }),
@@ -56,7 +56,7 @@ export const endedKeysOf = (store: Store, shop: ShopFacts, now: Date): EndedKey[
           name: CARRIERS.nova_poshta.label,
           right: 'ttn' as const,
           shop_id: shop.id,
-          text: 'Нова Пошта більше не приймає ключ, і ТТН не створюються: оновіть його в «Магазини (ФОП)» → Нова Пошта.',
+          text: 'Нова Пошта більше не приймає ключ, і ТТН не створюються: оновіть його в «Налаштування → ФОПи → Нова Пошта».',
         },
       ]
     : []),

@@ -73,7 +73,8 @@ test('a sync that every marketplace has refused makes nothing look newer', async
   const before = await seenAt()
   for (const answer of ['refuses', 'works'] as const) {
     await play('1 rozetka_api_token', answer)
-    await ask('POST /api/sync/rozetka/all')
+    const { status, text } = await ask('POST /api/sync/rozetka/all')
+    expect([status, text.includes('більше не приймає ключ')]).toEqual(answer === 'refuses' ? [409, true] : [200, false])
     await pass(1)
     expect((await seenAt()) === before).toBe(answer === 'refuses')
   }
@@ -137,10 +138,19 @@ test('no receipt comes late for a waybill that was taken out meanwhile', async (
   expect([kept, takenOut].map((id) => Boolean(orderNow(id).fiscal?.fiscal_code))).toEqual([true, false])
 })
 
+test('who writes to many buyers while the SMS balance is empty is told so', async () => {
+  await play('1 sms_api_token', 'refuses')
+  const messages = ['380671112233', '380671112244'].map((phone) => ({ phone, text: 'Знижка' }))
+  const answer = await ask('POST /api/sms/bulk-send', { channel: 'sms', messages })
+  expect(answer).toMatchObject({ status: 400, body: { detail: expect.stringContaining('балансі немає коштів') } })
+  await play('1 sms_api_token', 'works')
+})
+
 test('while Nova Poshta takes no key, the seller hears of that once a day, and the waybills are made once it does', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await play('1 np_api_key', 'refuses')
   expect((await ask('GET /api/np/test?shop_id=1')).status).toBe(400)
+  expect((await ask('GET /api/shops')).body.shops[0].ended_keys).toContain('Нова Пошта')
   const orders = [1, 2, 3].map(() => arrive({ status: 'received', payment_option_name: 'Накладений платіж' }).id)
   for (let hour = 0; hour < 30; hour++) await pass(1)
   const told = inStore((store) => commonBeside(store).letter.where('to', '777')).filter(({ text }) =>

@@ -22,7 +22,7 @@ export const isTaxOfficeOut = (store: Store, shop: ShopFacts | undefined) =>
 /** Why a marketplace takes nothing from this shop, though it is connected. */
 export const endedKeyText = (store: Store, shopId: number, marketplace: string): string | null =>
   isMarketplace(marketplace) && isKeyEnded(store, store.shop.get(shopId), `${marketplace}_api_token`)
-    ? `${channelLabel(marketplace)} більше не приймає ключ: оновіть його в «Магазини (ФОП)»`
+    ? `${channelLabel(marketplace)} більше не приймає ключ: оновіть його в «Налаштування → ФОПи»`
     : null
 
 const SERVICES: readonly (readonly [secret: ShopSecret, service: string])[] = [

@@ -13,6 +13,7 @@ import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { followHeard } from '../stock/stockMode'
+import { endedKeysOf } from './bankKeys'
 import { followConnections } from './firstSync'
 import { checkSecret } from './keyChecks'
 import { logPayee } from './payeeLog'
@@ -100,7 +101,11 @@ export default [
   route('GET /api/shops', { right: 'member' }, (call): { shops: ShopRecord[] } => ({
     shops: permittedShops(call)
       .sort((a, b) => a.id - b.id)
-      .map((shop) => shopRecord(inForce(call.store, shop), hasRight(call.user, 'settings'))),
+      .map((own) => {
+        const shop = inForce(call.store, own)
+        const ended_keys = endedKeysOf(call.store, shop, call.now).map(({ name }) => name)
+        return { ...shopRecord(shop, hasRight(call.user, 'settings')), ended_keys }
+      }),
   })),
 
   route(

@@ -4,7 +4,7 @@ import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { storeOf } from '../core/facts'
+import { type Store, storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
@@ -403,4 +403,22 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   clock.setAhead(ahead)
   expect(hasSold()).toBe(true)
   await owner(`DELETE /api/shops/${id}`)
+})
+
+test('a marketplace sells nothing that its card says is gone', async () => {
+  const inStore = <Result>(work: (store: Store) => Result) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
+  const soldFromCards = () =>
+    inStore((store) => store.order.all().filter((one) => one.lines.every((line) => soldCard(store, one, line))).length)
+  inStore((store) => {
+    for (const row of store.stock.all()) store.stock.put({ ...row, qty: 0 })
+    for (const card of store.listing.all()) store.listing.put({ ...card, qty: 0 })
+  })
+  const before = soldFromCards()
+  // The test before has put the clock back: a new synchronisation begins after the last one.
+  for (const minutes of [20, 1]) {
+    clock.setAhead(clock.ahead() + minutes * 60_000)
+    await owner('POST /api/sync/all')
+  }
+  expect(soldFromCards()).toBe(before)
 })

@@ -46,18 +46,19 @@ export function startSync(store: Store, id: SyncFacts['id'], now: Date) {
       orders: last ? endOf(last, 'orders', now) : null,
     },
     hasBrought: false,
-    is_refused: isRefused(store, id),
+    is_refused: syncRefusal(store, [id]) !== null,
   })
 }
-function isRefused(store: Store, id: SyncFacts['id']): boolean {
-  const connected = store.shop
+/** What the first of them says, where every marketplace that is connected refuses its key. */
+export function syncRefusal(store: Store, ids: readonly SyncFacts['id'][]): string | null {
+  const answers = store.shop
     .all()
     .flatMap((shop) =>
-      CONNECTED_KEYS.filter((key) => (key === 'rozetka') === (id === 'rozetka') && isSynced(shop, key)).map((key) =>
-        endedKeyText(store, shop.id, key),
+      CONNECTED_KEYS.filter((key) => ids.includes(key === 'rozetka' ? key : 'general') && isSynced(shop, key)).map(
+        (key) => endedKeyText(store, shop.id, key),
       ),
     )
-  return connected.length > 0 && connected.every((refusal) => refusal !== null)
+  return answers.every(Boolean) ? (answers[0] ?? null) : null
 }
 
 /** A marketplace's first load has ended: from now on its usual syncs go on. */

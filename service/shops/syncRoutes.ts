@@ -1,7 +1,7 @@
 import type { SyncState } from '@/core/sync'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
-import { route } from '../core/route'
+import { refuse, route } from '../core/route'
 import type { Seed } from '../core/seed'
 import { chooseDelivery } from '../demo/deliveries'
 import { codesOf, firstPayment } from '../demo/marketplaces'
@@ -13,7 +13,7 @@ import { orderIndex } from '../orders/orderIndex'
 import { cardPrice, soldCard } from '../stock/cardFacts'
 import { receivingShop, unheardText } from './cabinets'
 import { buyersOf, runningFirstSyncs } from './firstSync'
-import { ENTITIES, endOf, isOver, type SyncFacts, startSync } from './syncFacts'
+import { ENTITIES, endOf, isOver, type SyncFacts, startSync, syncRefusal } from './syncFacts'
 
 /** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
@@ -26,13 +26,24 @@ function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
     .flatMap((orders) => orders.slice(0, 60))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
     .slice(0, 60)
-  if (latest.length === 0) return
-  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--)
-    bringOne(store, pick(Math.random, latest), now)
+  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--) {
+    const sold = latest.filter((order) => isOnSale(store, order))
+    if (sold.length > 0) bringOne(store, pick(Math.random, sold), now)
+  }
+}
+
+const soldNow = (store: Store, latest: Readonly<OrderFacts>) => ({
+  ...latest,
+  shop_id: receivingShop(store, latest) ?? latest.shop_id,
+})
+/** No marketplace sells more than its card says is there. */
+function isOnSale(store: Store, latest: Readonly<OrderFacts>) {
+  const like = soldNow(store, latest)
+  return like.lines.every((line) => (soldCard(store, like, line)?.qty ?? line.quantity) >= line.quantity)
 }
 
 function bringOne(store: Store, latest: Readonly<OrderFacts>, now: Date) {
-  const like = { ...latest, shop_id: receivingShop(store, latest) ?? latest.shop_id }
+  const like = soldNow(store, latest)
   const known = Math.random() < 0.3 ? buyersOf(store, latest.shop_id) : []
   const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
   const lines = like.lines.map((line) => {
@@ -65,16 +76,16 @@ export const bringSyncedOrders: Due = ({ store, now }) => {
   }
 }
 
+function startSyncs(store: Store, ids: readonly SyncFacts['id'][], now: Date) {
+  const refusal = syncRefusal(store, ids)
+  if (refusal) refuse(409, refusal)
+  for (const id of ids) startSync(store, id, now)
+  return { ok: true }
+}
+
 export default [
-  route('POST /api/sync/all', { right: 'member' }, ({ store, now }) => {
-    startSync(store, 'general', now)
-    startSync(store, 'rozetka', now)
-    return { ok: true }
-  }),
-  route('POST /api/sync/rozetka/all', { right: 'member' }, ({ store, now }) => {
-    startSync(store, 'rozetka', now)
-    return { ok: true }
-  }),
+  route('POST /api/sync/all', { right: 'member' }, ({ store, now }) => startSyncs(store, ['general', 'rozetka'], now)),
+  route('POST /api/sync/rozetka/all', { right: 'member' }, ({ store, now }) => startSyncs(store, ['rozetka'], now)),
   route('GET /api/sync/state', { right: 'member' }, ({ store, now }): SyncState => {
     const state: SyncState = { is_syncing: false, running: [] }
     for (const sync of store.sync.all()) {

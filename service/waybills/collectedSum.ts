@@ -5,6 +5,7 @@ import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import type { Collection } from '../core/store'
 import type { OrderFacts } from '../orders/orderFacts'
+import type { Money, MoneyFacts } from '../orders/orderMoney'
 
 export interface Collected {
   /** What the buyer pays when he takes the parcel. */
@@ -116,15 +117,19 @@ export function leaveShare(store: Store, owner: OrderFacts, joining: OrderFacts)
   const { payment_option_name, amount_total, money, date_created } = joining
   if (!isCashOnDelivery(payment_option_name)) return
   const madeAt = owner.ttn_created_at ?? ''
-  const came = money.filter(({ at }) => at <= madeAt)
-  const due = Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
+  const dueBeside = (came: Money) => Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
+  // A transfer may have been credited long after it came, and what was noted by hand too.
+  const cameAt = ({ at, of }: MoneyFacts) => store.bankIncoming.get(String(of))?.at ?? at
+  const before = money.filter((one) => cameAt(one) <= madeAt)
+  const most = dueBeside(before)
+  const least = dueBeside(money.filter((one) => ['typed', 'receipt'].includes(one.by) || before.includes(one)))
   changeWaybill(store, owner, ({ collected, chosen }) => {
     const more = chosen ? chosen.sum - chosen.owed : 0
     if (!chosen || more <= 0) return {}
     // Whoever buys several things at once is given a discount on all of them: that is the owner's. Where the sum lacks more
     // than a discount, or the order came later, it was not meant for this one.
-    const isMeant = date_created <= madeAt && due - more < chosen.owed / 2
-    const share = isMeant ? due : Math.min(more, due)
+    const isMeant = date_created <= madeAt && least - more < chosen.owed / 2
+    const share = isMeant ? Math.min(most, Math.max(least, more)) : Math.min(more, most)
     const left = { ...chosen, sum: chosen.sum - share, agreed: chosen.agreed && rounded(chosen.agreed - share) }
     return { collected: collected - share, chosen: share === more ? undefined : left }
   })

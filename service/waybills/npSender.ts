@@ -30,7 +30,7 @@ export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): Sh
 export function needNpKey(store: Store, shop: ShopFacts) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
   if (isKeyEnded(store, shop, 'np_api_key'))
-    refuse(400, 'Нова Пошта більше не приймає ключ: оновіть його в «Магазини (ФОП)»')
+    refuse(400, 'Нова Пошта більше не приймає ключ: оновіть його в «Налаштування → ФОПи»')
 }
 
 interface NpCounterparty {

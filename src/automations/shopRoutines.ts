@@ -70,6 +70,7 @@ export const SHOP_REQUIREMENTS = {
   epicentr_or_kasta: { fields: ['has_epicentr', 'has_kasta'], text: 'Потрібен Епіцентр чи Kasta' },
   accepting: { fields: ['has_prom', 'has_rozetka', 'has_epicentr'], text: 'Потрібен Prom, Розетка чи Епіцентр' },
   fiscal: { fields: ['has_fiscal'], text: 'Потрібна каса (Checkbox або Вчасно.Каса)' },
+  requisites: { fields: ['has_requisites'], text: 'Потрібні реквізити (IBAN і ЄДРПОУ) у налаштуваннях ФОПа' },
   sms: { fields: ['has_sms'], text: 'Потрібен SMS-сервіс (TurboSMS або SMS-fly) у налаштуваннях ФОПа' },
 } as const
 export type Requirement = keyof typeof SHOP_REQUIREMENTS

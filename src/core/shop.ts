@@ -52,6 +52,8 @@ export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
   name: string
   is_active: boolean
   currency: string
+  /** The names of what takes its key no longer. */
+  ended_keys?: readonly string[]
   /** The main cabinet of the same person, for a second cabinet. */
   fop_parent_id: number | null
   legal_name: string | null

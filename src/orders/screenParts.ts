@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import { loadable } from '@/core/loading/loadable'
 import type { OrderDesk, OrderPage } from './desk'
 import type { EmptyKind } from './list/emptyKind'
@@ -18,6 +19,10 @@ export interface OrderSidePanelProps {
   onPrintTtn: PrintTtn
 }
 export const orderSidePanel = loadable<OrderSidePanelProps>(() => import('./card/OrderSidePanel'))
+
+export const stickyHScroll = loadable<{ scroller: RefObject<HTMLElement | null> }>(
+  () => import('./table/StickyHScroll'),
+)
 
 export interface OrderKanbanBoardProps {
   seesTurnover: boolean

@@ -126,5 +126,19 @@ export function isForGoods(
   return asked === sold || (hasAll && Number(asked) > Number(sold))
 }
 
+/** Its rows beside the order's own goods, such as their delivery; none where it names those in other words. */
+export function addedRows(
+  { items }: Pick<B2bInvoiceContent, 'items'>,
+  lines: readonly Pick<OrderLineRecord, 'price' | 'quantity'>[],
+): B2bItem[] {
+  const added = [...items]
+  for (const { price, quantity } of lines) {
+    const place = added.findIndex((row) => row.qty === quantity && row.price === price)
+    if (place < 0) return []
+    added.splice(place, 1)
+  }
+  return added
+}
+
 export const invoicePurpose = (number: string | number) => `Оплата згідно з рахунком №${number}`
 export const invoiceFileName = (number: string | number) => `rakhunok-${number}.pdf`

@@ -11,7 +11,7 @@ const escapeDocHtml = (value: unknown): string =>
     .replace(/"/g, '&quot;')
 
 const STYLE = `*{box-sizing:border-box}
-body{margin:0;padding:24px 28px;color:#111;font:13px/1.4 "DejaVu Sans",Arial,sans-serif}
+body{margin:0;padding:24px 28px;color:#111;font:13px/1.4 "DejaVu Sans",Arial,sans-serif;overflow-wrap:break-word}
 h1{margin:0 0 2px;font-size:18px}
 .date{margin-bottom:16px;color:#555}
 .parties{display:flex;gap:24px;margin-bottom:16px}
@@ -21,6 +21,7 @@ table{width:calc(100% - 1px);margin:8px 0;border-collapse:collapse}
 tr{break-inside:avoid}
 tbody tr:last-child{break-after:avoid}
 th,td{padding:6px 8px;border:1px solid #999}
+td:nth-child(2){overflow-wrap:anywhere}
 th{background:#f2f2f2;font-size:11px;letter-spacing:.03em;text-transform:uppercase}
 .c{text-align:center}
 .r{text-align:right;white-space:nowrap}

@@ -33,6 +33,8 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const balance = useBalances().data?.items.find((one) => one.shop_id === shopId && one.provider === provider)?.balance
   /** Payments that are being credited by hand, or have been. One order may be paid by several. */
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
+  /** Why the order that was chosen gets none of it: it may need nothing any more. */
+  const [problems, setProblems] = useState<Record<string, unknown>>({})
   const still = useStillRows(data)
   // Not while payments are being credited: the next row's button stays in its place.
   const isOld = data && error && !isValidating && Object.keys(credits).length === 0
@@ -42,14 +44,17 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
     if (provider === 'mono' && isNew) void markIncomingsSeen()
   }, [provider, isNew])
 
-  async function credit(incoming: BankIncomingRecord, isRest?: true) {
+  async function credit(incoming: BankIncomingRecord, isRest?: true, onRefused?: (problem: unknown) => void) {
     const { id } = incoming
     if (credits[id]) return
     const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [id]: state }))
     setCredit('busy')
     await markIncomingPaid(shopId, provider, incoming, isRest).then(
       () => setCredit('done'),
-      () => setCredit(),
+      (problem) => {
+        setCredit()
+        onRefused?.(problem)
+      },
     )
   }
 
@@ -64,7 +69,10 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
       verb: 'Зарахувати',
     })
     const match = { status: 'amount_mismatch', order_id, marketplace }
-    if (isWanted) await credit({ ...incoming, amount_uah, match })
+    if (!isWanted) return
+    const setProblem = (problem?: unknown) => setProblems((now) => ({ ...now, [incoming.id]: problem }))
+    setProblem()
+    await credit({ ...incoming, amount_uah, match }, undefined, setProblem)
   }
 
   return (
@@ -96,6 +104,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
               key={incoming.id}
               incoming={incoming}
               credit={credits[incoming.id]}
+              problem={problems[incoming.id]}
               onCredit={(isRest) => void credit(incoming, isRest)}
               onChoose={(order) => void choose(incoming, order)}
               onOpenOrder={(order) => {

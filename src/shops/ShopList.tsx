@@ -1,4 +1,4 @@
-import { Check, Circle, Plus, Store, Trash2 } from 'lucide-react'
+import { Check, Circle, Plus, Store, Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId, storeActiveShop } from '@/core/api/browserSession'
 import { type ApiError, errorText, isRefusal } from '@/core/api/failures'
@@ -77,6 +77,11 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
       setDeleting(false)
     }
   }
+  const { ended_keys: ended = [] } = shop
+  const chips = shownChannels(shop).map((key): [string, boolean] => [channelLabel(key), shop[`has_${key}`]])
+  chips.push(['Нова Пошта', shop.has_np])
+  // A bank stands there only when it needs a new key.
+  const banks = ended.filter((name) => !chips.some(([label]) => label === name)).map((name) => [name, true] as const)
   return (
     <li className="shops-card" data-busy={isDeleting || undefined}>
       <span className="shops-icon">
@@ -103,10 +108,9 @@ function ShopCard({ shop, onEdit }: { shop: ShopRecord; onEdit: () => void }) {
         <Trash2 size={15} />
       </button>
       <div className="shops-chips">
-        {shownChannels(shop).map((key) => (
-          <Chip key={key} label={channelLabel(key)} isOn={shop[`has_${key}`]} />
+        {[...chips, ...banks].map(([label, isOn]) => (
+          <Chip key={label} label={label} isOn={isOn} isEnded={ended.includes(label)} />
         ))}
-        <Chip label="Нова Пошта" isOn={shop.has_np} />
       </div>
     </li>
   )
@@ -127,7 +131,14 @@ function failureText(problem: unknown): string {
     : `Помилка мережі: ${errorText(problem)}`
 }
 
-function Chip({ label, isOn }: { label: string; isOn: boolean }) {
+function Chip({ label, isOn, isEnded }: { label: string; isOn: boolean; isEnded: boolean }) {
+  if (isEnded)
+    return (
+      <span className="glass-pill warn">
+        <TriangleAlert size={12} strokeWidth={2.4} />
+        {label}: ключ не діє
+      </span>
+    )
   return (
     <span className="glass-pill" data-on={isOn || undefined}>
       {isOn ? <Check size={12} strokeWidth={2.8} /> : <Circle size={11} strokeWidth={2} />}

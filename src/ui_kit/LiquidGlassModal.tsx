@@ -1,7 +1,7 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { watchTypedText } from '@/core/typedText'
 import { type IsUnsaved, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
-import { useIsMobile } from '@/core/useIsMobile'
+import { IS_TOUCH, useIsMobile } from '@/core/useIsMobile'
 import { type DialogForm, hideDialog, showDialog } from './dialogMovement'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
 import { dragToClose } from './sheetDrag'
@@ -84,8 +84,8 @@ function Dialog({
   )
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
-  // On a phone Back is the way out of whatever covers the page.
-  useModalHistory(open && (isPhone || fullscreen), leaveDialog)
+  // On a phone or a tablet Back is the way out of whatever covers the page.
+  useModalHistory(open && (isPhone || fullscreen || IS_TOUCH), leaveDialog)
   useResting(inner, open && isBusy, '.lg-body')
   const beside = usePressBeside(leaveDialog)
 

@@ -37,6 +37,8 @@ const DOT = 0.125
 const PIXEL = 25.4 / 96
 /** The narrowest bars that also an old scanner reads, in dots. */
 const PLAIN_BAR = 2
+/** Scanners find a code by the blank around it, of five such signs at least on either side. */
+const BLANK = 10
 
 /** Black and white as "11010…", each sign as wide as the narrowest bar. */
 async function barsOf(value: string): Promise<string> {
@@ -50,7 +52,7 @@ async function barsOf(value: string): Promise<string> {
  * half a dot, and no scanner reads that.
  */
 export const barWidth = (signs: number, label: BarcodeLabelSize) =>
-  Math.min(3, Math.floor((BARCODE_LABEL_SIZES[label].w * 0.96) / DOT / signs))
+  Math.min(3, Math.floor(BARCODE_LABEL_SIZES[label].w / DOT / (signs + BLANK)))
 /** CODE128 has 11 signs for each letter, and 35 around them. */
 export const isTooLongFor = (sku: string, label: BarcodeLabelSize) => barWidth(sku.length * 11 + 35, label) < PLAIN_BAR
 

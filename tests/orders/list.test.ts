@@ -375,6 +375,8 @@ test('a saved view brings its filters back and can be deleted', async ({ page })
   await expect(status(page, 'Скасовані')).toHaveAttribute('aria-current')
   await page.getByRole('button', { name: 'Видалити вид «Відмови»' }).click()
   await expect(view).toHaveCount(0)
+  await page.getByRole('button', { name: 'Скасувати', exact: true }).click()
+  await expect(view).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('however many statuses the seller has at Prom, each can be reached', async ({ page }) => {

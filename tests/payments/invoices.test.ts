@@ -75,6 +75,9 @@ test('other requisites, typed before the own ФОПи are known, are kept as a t
   await press(page, 'Ще один рахунок')
   await page.getByLabel('Від кого рахунок').selectOption('ФОП Сестра')
   await press(page, 'Видалити шаблон')
+  await press(page, 'Скасувати')
+  await page.getByLabel('Від кого рахунок').selectOption('ФОП Сестра')
+  await press(page, 'Видалити шаблон')
   // The ФОП that the workspace shows.
   await expect(page.getByLabel('Від кого рахунок')).toHaveValue('2')
   await page.getByLabel('Сума, ₴').fill('1299')

@@ -49,6 +49,7 @@ test('a new maker gets from the guide to goods in stock at their cost', async ({
   await fill('Прийняти: LN', '40')
   await confirmWith(page, 'Прийняти вказане')
   await confirmWith(page, 'Прийняти все')
+  await answer(page, 'Прийняти все')
   await expect(dialog).toContainText('Усю сировину прийнято')
   await close()
   await press(page, 'Постачальники')

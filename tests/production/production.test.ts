@@ -57,8 +57,8 @@ test('a receipt whose answer is lost says so and shows what was booked', async (
   await expect(dialog).toContainText(/Замовлено 1\s500 мл · прийнято 40/)
 
   await dialog.getByLabel(/^Прийняти: /).fill('1000')
-  const [question] = await Promise.all([page.waitForEvent('dialog'), confirmWith(page, 'Прийняти все')])
-  expect(question.message()).toContain('Вказані кількості не врахуються')
+  await confirmWith(page, 'Прийняти все')
+  await expect(dialog.last()).toContainText(/— 1\s460 мл.*Вказані кількості не врахуються/s)
 })
 
 test('a purchase that was paid by a lost answer is not paid once more as a general payment', async ({ page }) => {

@@ -149,3 +149,32 @@ test('a field that is shown above the keyboard lies under no bar', async ({ page
     expect(isFree, name).toBe(true)
   }
 })
+
+test('on a tablet Back closes the question, then its dialog, and leaves the page only after them', async ({
+  secondPage,
+}) => {
+  const tablet = await secondPage({ viewport: { width: 820, height: 1180 }, hasTouch: true })
+  await signIn(tablet)
+  await tablet.goto('/#overview/all')
+  await tablet.evaluate(() => {
+    location.hash = '#invoices'
+  })
+  await tablet
+    .getByRole('button', { name: /INV-00008/ })
+    .first()
+    .tap()
+  const invoice = tablet.getByRole('dialog', { name: /INV-/ })
+  await invoice.getByRole('button', { name: 'Скасувати', exact: true }).tap()
+  const question = tablet.getByRole('dialog', { name: /^Анулювати рахунок/ })
+  await expect(question).toBeVisible()
+  for (const [gone, address] of [
+    [question, /#m/],
+    [invoice, /#invoices/],
+  ] as const) {
+    await tablet.goBack()
+    await expect(gone).toBeHidden()
+    await expect(tablet).toHaveURL(address)
+  }
+  await tablet.goBack()
+  await expect(tablet).toHaveURL(/#overview/)
+})

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
-import { findOrder } from '../orders/orderPage'
+import { findOrder, openOrder, section } from '../orders/orderPage'
 import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
@@ -70,8 +70,14 @@ test('a payment that names none of the orders is credited to the one that is cho
   const payment = incomings(page).getByRole('article').filter({ hasText: 'Савчук Ірина' })
   await payment.getByRole('button', { name: 'Зарахувати за замовлення…' }).click()
   await payment.getByRole('searchbox').fill('Перебийніс Олена')
-  await payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴/ }).click()
+  const detail = 'Посилка вже в дорозі: оплату візьме перевізник'
+  await page.route('**/mark-paid', (route) => route.fulfill({ status: 409, json: { detail } }), { times: 1 })
+  const found = payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴/ })
+  await found.click()
   await expect(page.getByRole('dialog', { name: /^Зарахувати 1 320 ₴ за замовлення №/ })).toBeVisible()
+  await answer(page, 'Зарахувати')
+  await expect(payment).toContainText(detail)
+  await found.click()
   await answer(page, 'Зарахувати')
   await expect(payment).toContainText(`Зараховано до №${id}`)
   expect((await (await page.request.get(`/api/orders/${id}`, me)).json()).prepaid).toBe(1320)
@@ -111,6 +117,9 @@ test('a firm that names an old invoice and pays two new ones has both credited',
   await openStatement()
   await credit('Перший', '2 500 ₴')
   await expect(payment).toContainText(`Зараховано до №${first}`)
+  await page.goto('about:blank')
+  await openOrder(page, { order_id: String(first) })
+  await expect(section(page, 'Оплата')).toContainText('Переплата1 500 грн')
   await openStatement()
   await credit('Другий', '1 500 ₴')
   await expect(payment).toHaveText([/^\+1.000.*оплачено/, new RegExp(`^\\+1.500.*Зараховано до №${second}`)])

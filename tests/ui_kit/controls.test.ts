@@ -93,8 +93,15 @@ test.describe('by finger', () => {
     const box = page.getByRole('checkbox', { name: 'Вибрати рядок' })
     const states = async () => [await toggle.getAttribute('aria-checked'), `${await box.isChecked()}`]
     const before = await states()
-    for (const place of [page.getByText('Синхронізація', { exact: true }), page.locator('.kx-check', { has: box })])
-      for (const _half of [1, 2]) await place.tap()
+    for (const place of [page.getByText('Синхронізація', { exact: true }), page.locator('.kx-check', { has: box })]) {
+      await place.scrollIntoViewIfNeeded()
+      const [x, y] = await place.evaluate((one) => {
+        const { left, top, width, height } = one.getBoundingClientRect()
+        return [left + width / 2, top + height / 2] as const
+      })
+      // At once: on a busy machine the second of two tries would come too late.
+      await Promise.all([page.touchscreen.tap(x, y), page.touchscreen.tap(x, y)])
+    }
     expect(await states()).toEqual(before.map((state) => `${state !== 'true'}`))
   })
 })

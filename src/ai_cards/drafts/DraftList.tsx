@@ -26,8 +26,8 @@ const RozetkaPublishDialog = lazy(() => import('../publish/RozetkaPublishDialog'
 const PLATFORMS = ['prom', 'rz'] as const
 const BULK_LABELS = { prom: 'Викласти всі на Prom', rz: 'Викласти всі на Розетку' }
 const NO_SHOP = {
-  prom: 'Немає магазину з API-токеном Prom — додайте токен у «Магазини (ФОП)»',
-  rz: 'Немає магазину з токеном Rozetka — додайте його в «Магазини (ФОП)»',
+  prom: 'Немає магазину з API-токеном Prom — додайте токен у «Налаштування → ФОПи»',
+  rz: 'Немає магазину з токеном Rozetka — додайте його в «Налаштування → ФОПи»',
 }
 
 interface Props {

@@ -26,7 +26,8 @@ function ShopSelect({ label, target }: { label: string; target: MarketTarget }) 
 
 export function PromTab({ target }: { target: PromTarget }) {
   const { shopId, groups, groupsError, groupId, chooseGroup, matches } = target
-  if (!shopId) return <Note tone="warning">Немає магазину Prom з API-токеном. Додайте токен у «Магазини (ФОП)».</Note>
+  if (!shopId)
+    return <Note tone="warning">Немає магазину Prom з API-токеном. Додайте токен у «Налаштування → ФОПи».</Note>
   const waiting = groupsError ? 'Не вдалося завантажити групи' : 'Завантажую групи…'
   return (
     <>
@@ -48,7 +49,7 @@ export function PromTab({ target }: { target: PromTarget }) {
 export function RozetkaTab({ target }: { target: MarketTarget }) {
   const { shopId, matches } = target
   if (!shopId)
-    return <Note tone="warning">Немає підключеного магазину Rozetka. Підключіть його в «Магазини (ФОП)».</Note>
+    return <Note tone="warning">Немає підключеного магазину Rozetka. Підключіть його в «Налаштування → ФОПи».</Note>
   return (
     <>
       <p className="kx-hint">

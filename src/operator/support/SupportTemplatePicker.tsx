@@ -106,7 +106,15 @@ function TemplatePanel({ text, clientName, onInsert }: Props) {
                   icon={Trash2}
                   className="adm-plain"
                   title="Видалити"
-                  onClick={() => removal.write(() => deleteTemplate(template.id), { key: template.id })}
+                  onClick={() =>
+                    removal.write(() => deleteTemplate(template.id), {
+                      key: template.id,
+                      undo: () => ({
+                        done: `«${template.label}» видалено`,
+                        back: () => addTemplate({ label: template.label, text: template.text }),
+                      }),
+                    })
+                  }
                 />
               </li>
             ))}

@@ -12,6 +12,7 @@ import { BUYER_RATING } from '@/core/vocab/delivery'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { ordersWord } from '../badges'
 import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
+import { heldBackText } from '../heldBackBuyer'
 import { BlackBoxPill, BuyerRatingPill, BuyoutPill } from '../OrderBadges'
 import { buyerName, type OrderDetail } from '../order'
 import { viberTemplateButton } from '../screenParts'
@@ -22,11 +23,12 @@ import './BuyerSection.css'
 
 export function BuyerSection({ card: { order }, frame }: { card: Card; frame: SectionFrame }) {
   const phone = normalizePhoneUa(order.phone)
+  const heldBack = heldBackText(order)
   return (
     <OrderCardSection {...frame} title="Покупець" summary={buyerSummary(order)}>
       <BuyerCardButton order={order}>
         <span className="obuyer-name">{buyerName(order)}</span>
-        <RepeatBuyerBadge buyer={order.buyer_repeat} />
+        {heldBack ? <small>{heldBack}</small> : <RepeatBuyerBadge buyer={order.buyer_repeat} />}
         {order.phone && <span className="kx-mono">{order.phone}</span>}
         <span className="obuyer-pills">
           <BlackBoxPill blackbox={order.blackbox} always />

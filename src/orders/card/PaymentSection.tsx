@@ -2,7 +2,7 @@ import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
-import { collectedGap, paidBefore } from '@/waybills/cashOnDelivery'
+import { collectedGap, moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { restToPay } from '../restToPay'
 import { type Card, paymentSummary } from './cardFacts'
@@ -22,6 +22,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
   const { payment_option_name, payment_status, collected_on_delivery: collected = 0 } = order
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const rest = restToPay(order)
+  const { tooMuch } = moneyOf(order)
   const ofOrder = { orderPk: order.id, order }
   return (
     <OrderCardSection {...frame} title="Оплата" summary={paymentSummary(order)}>
@@ -40,6 +41,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
         </DetailRow>
       )}
       <PrepaidRow order={order} />
+      {tooMuch > 0 && <DetailRow label="Переплата">{formatUah(tooMuch, { unit: 'грн' })}</DetailRow>}
       {(collected > 0 || gap) && (
         <DetailRow label="Післяплата">
           {formatUah(collected, { unit: 'грн' })}

@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, GripVertical, LayoutList } from 'lucide-react'
 import { type PointerEvent, useState } from 'react'
+import { offerBack } from '@/core/api/offerBack'
 import { useWrite } from '@/core/api/useWrite'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -153,7 +154,7 @@ function CardSectionRow({ block, layout, isDragged, onChange, onGrab }: RowProps
   )
 }
 
-function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutStore) {
+function Footer({ layout, source, canSetTeam, setLayout, reset, setTeam }: OrderCardLayoutStore) {
   const { isBusy: isSaving, error, write, forgetFailure } = useWrite()
   const [isTeamSaved, setTeamSaved] = useState(false)
   const saved = isTeamSaved && {
@@ -179,6 +180,7 @@ function Footer({ layout, source, canSetTeam, reset, setTeam }: OrderCardLayoutS
           setTeamSaved(false)
           forgetFailure()
           reset()
+          offerBack({ done: 'Вигляд картки скинуто', back: () => setLayout(layout) })
         }}
       >
         Скинути до стандарту

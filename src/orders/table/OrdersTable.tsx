@@ -1,5 +1,6 @@
 import { type CSSProperties, useRef } from 'react'
 import { pluralUk } from '@/core/format'
+import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import type { OrderDesk } from '../desk'
@@ -7,10 +8,10 @@ import type { OrderFilters, OrderSort } from '../list/filters'
 import type { useOrderPage } from '../list/useOrderPage'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, OrderRecord } from '../order'
+import { stickyHScroll } from '../screenParts'
 import { useColumnPrefs } from './columnPrefs'
 import { type ColumnKey, roomyWindow, tableLayout, visibleColumns } from './columns'
 import type { RowActions } from './OrderTableRow'
-import { StickyHScroll } from './StickyHScroll'
 import { TableBodies } from './TableBodies'
 import { TableFoot } from './TableFoot'
 import { TableHead } from './TableHead'
@@ -103,7 +104,7 @@ export function OrdersTable(props: Props) {
           </div>
         </div>
       </div>
-      <StickyHScroll scroller={scroller} />
+      {isDrawn && <LazyPart part={stickyHScroll} scroller={scroller} />}
     </>
   )
 }

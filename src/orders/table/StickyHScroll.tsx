@@ -5,7 +5,7 @@ const BAR_HEIGHT = 14
 const LEAST_VISIBLE = 60
 
 /** A second scrollbar at the window's edge, while the table's own one lies below it. */
-export function StickyHScroll({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
+export default function StickyHScroll({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
   const bar = useRef<HTMLDivElement>(null)
 
   useEffect(() => {

@@ -1,6 +1,7 @@
 import { Bookmark, Check, Plus, X } from 'lucide-react'
 import { type FormEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
+import { useWrite } from '@/core/api/useWrite'
 import { writeKept } from '@/core/kept'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useKept } from '@/core/useKept'
@@ -22,6 +23,7 @@ interface Props {
 export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMobile = false }: Props) {
   const views = useSavedViews(marketplace)
   const [isNaming, setNaming] = useState(false)
+  const { write } = useWrite({ notice: 'Вид не видалено' })
   const start = useRef<HTMLButtonElement>(null)
   const canSave = hasToolbarFilter(filters)
   if (!isMobile && views.length === 0 && !isNaming && !canSave) return null
@@ -31,6 +33,11 @@ export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMo
     flushSync(() => setNaming(false))
     start.current?.focus()
   }
+  const remove = ({ id, name, filters }: OrdersSavedView) =>
+    write(() => deleteView(marketplace, id), {
+      key: id,
+      undo: () => ({ done: `Вид «${name}» видалено`, back: () => saveView(marketplace, name, filters) }),
+    })
   async function handleSave(name: string) {
     stopNaming()
     if (!name) return
@@ -59,7 +66,7 @@ export function SavedViewsBar({ marketplace, filters, currentView, onApply, isMo
           view={view}
           isOn={view === matching}
           onApply={() => onApply(view.filters)}
-          onDelete={() => deleteView(marketplace, view.id).catch(() => {})}
+          onDelete={() => remove(view)}
         />
       ))}
       {isNaming ? (

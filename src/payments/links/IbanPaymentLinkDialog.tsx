@@ -54,7 +54,7 @@ function LinkFields({ form }: { form: LinkForm }) {
           <span className="kx-mono">
             {template.code} · {template.iban}
           </span>
-          <button type="button" className="kx-op-link" onClick={() => form.deleteTemplate(template.id)}>
+          <button type="button" className="kx-op-link" onClick={() => form.deleteTemplate(template)}>
             Видалити шаблон
           </button>
         </div>

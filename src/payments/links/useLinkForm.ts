@@ -1,7 +1,14 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { startingShop, useShops } from '@/core/shop'
-import { linkAmount, receiverOf, receiverProblem, typedReceiver, USUAL_PURPOSE } from '../paymentLink'
+import {
+  type IbanTemplateRecord,
+  linkAmount,
+  receiverOf,
+  receiverProblem,
+  typedReceiver,
+  USUAL_PURPOSE,
+} from '../paymentLink'
 import {
   createPaymentLink,
   currentReceiver,
@@ -79,7 +86,11 @@ export function useLinkForm() {
     isBusy: isRunning('write'),
     error,
     create,
-    deleteTemplate: (id: number) => write(() => deleteIbanTemplate(id), { key: `delete:${id}` }),
+    deleteTemplate: ({ id, ...kept }: IbanTemplateRecord) =>
+      write(() => deleteIbanTemplate(id), {
+        key: `delete:${id}`,
+        undo: () => ({ done: `Шаблон «${kept.name}» видалено`, back: () => saveIbanTemplate(kept) }),
+      }),
     made,
     beginAnother: () => setMade(null),
   }

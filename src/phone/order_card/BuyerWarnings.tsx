@@ -1,10 +1,14 @@
 import type { ReactNode } from 'react'
+import { heldBackText } from '@/orders/heldBackBuyer'
 import type { CardOrder } from './cardRules'
 
-export function BuyerWarnings({ order: { payment_status, buyer_history, buyer_rating } }: { order: CardOrder }) {
+export function BuyerWarnings({ order }: { order: CardOrder }) {
+  const { payment_status, buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
+  const heldBack = heldBackText(order)
   return (
     <>
+      {heldBack && <p className="ph-hint">{heldBack}</p>}
       {payment_status === 'unpaid' && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
       {refused > 0 && (
         <Warning title="Історія покупця:" isGrave={refused >= taken}>

@@ -4,7 +4,7 @@ import { paymentLabel } from '@/core/vocab/payments'
 import { dialLink } from '@/crm/foundBuyer'
 import type { DeliveryStatusRecord } from '@/orders/order'
 import { useCopied } from '@/ui_kit/useCopied'
-import { collectedGap, prepaidPart } from '@/waybills/cashOnDelivery'
+import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { toneOf } from '../controls'
 import { cleanProviderName, mobileFormatMoney } from '../format'
 import { CarrierBadge } from '../order_rows/CarrierBadge'
@@ -21,6 +21,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   const collected = order.collected_on_delivery ?? 0
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const prepaid = prepaidPart(order)
+  const { tooMuch } = moneyOf(order)
   const showsCommission =
     !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
   return (
@@ -35,6 +36,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
         {dotted(method, isUnpaid && 'не оплачено')}
       </Fact>
       <Fact label="Передоплата">{prepaid > 0 && mobileFormatMoney(prepaid)}</Fact>
+      <Fact label="Переплата">{tooMuch > 0 && mobileFormatMoney(tooMuch)}</Fact>
       <Fact label="Післяплата" tone={gap ? 'amber' : undefined}>
         {(collected > 0 || gap) && dotted(mobileFormatMoney(collected), gap)}
       </Fact>

@@ -57,9 +57,17 @@ function Purchase({ purchase, typed, onTyped, writing }: PurchaseProps) {
   async function receive(lines?: Parameters<typeof receivePurchase>[1]) {
     if (lines && open.some((line) => isUnreadable(typed[line.id] ?? ''))) return setError('Вкажи кількість числом')
     if (lines?.length === 0) return setError('Вкажи скільки приймаєш')
-    if (!lines && isPartTyped(open, typed) && !confirm('Вказані кількості не врахуються: прийняти все, що лишилось?'))
-      return
-    if (await write(() => receivePurchase(purchase, lines), { key: 'receive' })) onTyped({})
+    const asks = !lines && {
+      title: 'Уся ця сировина вже у вас?',
+      text: [
+        ...open.map((line) => `${line.material_name} — ${formatQty(line.qty_remaining)} ${line.unit}`),
+        isPartTyped(open, typed) && 'Вказані кількості не врахуються.',
+      ]
+        .filter(Boolean)
+        .join('\n'),
+      verb: 'Прийняти все',
+    }
+    if (await write(() => receivePurchase(purchase, lines), { key: 'receive', asks })) onTyped({})
   }
   const typedLines = open
     .map((line) => ({ item_id: line.id, qty: decimalOrZero(typed[line.id] ?? '') }))

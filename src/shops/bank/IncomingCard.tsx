@@ -5,6 +5,7 @@ import { canSeePage } from '@/core/rights'
 import { formatUtcDateTime } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
+import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { type BankIncomingRecord, freeSumOf, type IncomingMatch, incomingPieces, orderNumberIn } from '../incomings'
 import { matchLines } from './matchLines'
 import { PaidOrderChoice } from './PaidOrderChoice'
@@ -13,6 +14,7 @@ interface Props {
   incoming: BankIncomingRecord
   /** The seller's own crediting of its order. */
   credit: 'busy' | 'done' | undefined
+  problem: unknown
   /** `isRest`: it is not the prepayment that is noted, but has come beside it. */
   onCredit: (isRest?: true) => void
   /** The payment names no order, or not the right one: it is for this one. */
@@ -20,7 +22,7 @@ interface Props {
   onOpenOrder: (number: string) => void
 }
 
-export function IncomingCard({ incoming, credit, onCredit, onChoose, onOpenOrder }: Props) {
+export function IncomingCard({ incoming, credit, problem, onCredit, onChoose, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
   const text = dotted(description, comment)
   const isDroppers = match?.status === 'dropper'
@@ -41,6 +43,7 @@ export function IncomingCard({ incoming, credit, onCredit, onChoose, onOpenOrder
       {freeSumOf(incoming) > 0 && credit !== 'done' && canSeePage('orders') && (
         <PaidOrderChoice isOther={match !== null} isBusy={credit === 'busy'} onChoose={onChoose} />
       )}
+      <ErrorNote error={problem} />
       {order && (
         <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
           Перейти до замовлення

@@ -15,7 +15,7 @@ import { FeedLink } from '../FeedLink'
 import type { CardDialog, OpenDialog } from '../list/StockDialogs'
 import type { MarketplaceCardRecord } from '../stock'
 import { CardQty } from './CardQty'
-import { detachCard, resolveSkuConflict, useSkuLinks } from './cardData'
+import { detachCard, linkBack, resolveSkuConflict, useSkuLinks } from './cardData'
 import './cards.css'
 
 const SAVED_FLASH_MS = 1_800
@@ -88,7 +88,9 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
             )}
           </small>
         </div>
-        {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && <DetachButton card={card} />}
+        {canDo('stock_edit') && mayDetach(card, groupSize, link !== undefined) && (
+          <DetachButton card={card} sku={sku} />
+        )}
         {cabinet && (
           <ButtonLink kind="ghost" href={cabinet} title={`Відкрити цю картку в кабінеті ${label}`} {...NEW_TAB}>
             На товар <ExternalLink size={12} aria-hidden="true" />
@@ -111,14 +113,14 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
   )
 }
 
-function DetachButton({ card }: Pick<Props, 'card'>) {
+function DetachButton({ card, sku }: Pick<Props, 'card' | 'sku'>) {
   const { write, isBusy, error } = useWrite({ otherwise: 'помилка' })
   return (
     <Button
       kind={error ? 'danger' : 'ghost'}
       title={error ?? 'Винести цю картку окремим рядком на Складі. Артикул на майданчику не зміниться'}
       disabled={isBusy}
-      onClick={() => write(() => detachCard(card))}
+      onClick={() => write(() => detachCard(card), { undo: () => linkBack(sku, card) })}
     >
       {error ?? 'Відвʼязати'}
     </Button>

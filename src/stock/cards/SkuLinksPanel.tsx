@@ -10,7 +10,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { cardChannel, unlistedLinks } from '../cardRules'
 import { LineText } from '../pieces'
 import { type MarketplaceCardRecord, priceRowKey } from '../stock'
-import { unlinkCard, useSkuLinks } from './cardData'
+import { linkBack, unlinkCard, useSkuLinks } from './cardData'
 
 const linkCardsPicker = loadable(() => import('./LinkCardsPicker'))
 
@@ -33,7 +33,10 @@ export function SkuLinksPanel({ sku, variations }: { sku: string; variations: Ma
                 <span className="kx-mono">{link.orig_sku || '—'}</span>
               </LineText>
               {mayChange && (
-                <Button disabled={isRunning(key)} onClick={() => write(() => unlinkCard(link), { key })}>
+                <Button
+                  disabled={isRunning(key)}
+                  onClick={() => write(() => unlinkCard(link), { key, undo: () => linkBack(sku, link) })}
+                >
                   Відвʼязати
                 </Button>
               )}

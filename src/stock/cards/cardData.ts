@@ -20,6 +20,12 @@ export const unlinkCard = ({ shop_id, marketplace, product_id }: CardKey) =>
     ),
   )
 
+/** For a card that was taken from its goods by mistake. */
+export const linkBack = (sku: string, card: CardKey) => ({
+  done: `Картку відвʼязано від ${sku}`,
+  back: () => linkCards(sku, [card]),
+})
+
 export const detachCard = (card: CardKey) => changingStock(sendJson('POST', '/api/sku-links/detach', cardKeyOf(card)))
 
 export const resolveSkuConflict = (card: CardKey, keep: 'here' | 'there') =>

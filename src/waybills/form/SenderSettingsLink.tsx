@@ -15,7 +15,12 @@ interface Props {
 /** To the sender of a ФОП's Nova Poshta parcels, over whatever needs one; without a key, to the key first. */
 export function SenderSettingsLink({ shopId, isOpen, setOpen, onClose }: Props) {
   const hasKey = useShops().shops?.find(({ id }) => id === shopId)?.has_np !== false
-  const handlePress = () => (hasKey ? setOpen(true) : sendEvent('open-shops', { shopId, focus: 'np', isErrand: true }))
+  function handlePress() {
+    if (hasKey) return setOpen(true)
+    // The sender is chosen there too, and the refusal would outlive it.
+    onClose?.()
+    sendEvent('open-shops', { shopId, focus: 'np', isErrand: true })
+  }
   const handleClose = () => {
     setOpen(false)
     onClose?.()
