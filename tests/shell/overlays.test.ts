@@ -164,9 +164,13 @@ test('on a tablet Back closes the question, then its dialog, and leaves the page
     .first()
     .tap()
   const invoice = tablet.getByRole('dialog', { name: /INV-/ })
+  await expect(tablet).toHaveURL(/#m/)
+  const ofInvoice = tablet.url()
   await invoice.getByRole('button', { name: 'Скасувати', exact: true }).tap()
   const question = tablet.getByRole('dialog', { name: /^Анулювати рахунок/ })
   await expect(question).toBeVisible()
+  // It is seen a moment before Back can close it.
+  await expect(tablet).not.toHaveURL(ofInvoice)
   for (const [gone, address] of [
     [question, /#m/],
     [invoice, /#invoices/],
