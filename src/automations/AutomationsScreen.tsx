@@ -7,10 +7,10 @@ import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { useRules } from './automationData'
 import { AutomationRunsLog } from './log/AutomationRunsLog'
 import type { AutomationRuleRecord } from './rule'
-import { MyRules } from './rules/MyRules'
 import { StandardAutomations } from './standard/StandardAutomations'
 import './automations.css'
 
+const myRules = loadable(() => import('./rules/MyRules'))
 const ruleEditor = loadable(() => import('./rules/RuleEditor'))
 
 const TABS = [
@@ -32,7 +32,7 @@ export default function AutomationsScreen() {
         <GlassSeg size="sm" ariaLabel="Розділ" options={TABS} value={tab} onChange={setTab} />
       </ScreenHeader>
       {tab === 'standard' && <StandardAutomations mobile={mobile} />}
-      {tab === 'rules' && <MyRules read={rules} mobile={mobile} onEdit={setEdited} />}
+      {tab === 'rules' && <LazyPart part={myRules} read={rules} mobile={mobile} onEdit={setEdited} />}
       {tab === 'log' && <AutomationRunsLog />}
       {edited && <LazyPart part={ruleEditor} initial={edited} mobile={mobile} onClose={() => setEdited(null)} />}
     </Screen>

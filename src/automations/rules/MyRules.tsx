@@ -25,7 +25,7 @@ interface Props {
   onEdit: (rule: AutomationRuleRecord) => void
 }
 
-export function MyRules({ read, mobile, onEdit }: Props) {
+export default function MyRules({ read, mobile, onEdit }: Props) {
   const { shown, choose, error } = useChoices({ otherwise: 'Не вдалося змінити' })
   const missed = useMissedRuns()
   async function turn(rule: AutomationRuleRecord, isOn: boolean | null) {
