@@ -57,8 +57,10 @@ export function startTestService(prepare?: (folder: string) => void) {
   prepare?.(folder)
   const records = openDataFolder(folder)
   const app = createApp(records)
+  // The next file runs in the same process.
   afterAll(() => {
     vi.useRealTimers()
+    vi.unstubAllGlobals()
     restart()
     records.close()
     rmSync(folder, { recursive: true, force: true })
