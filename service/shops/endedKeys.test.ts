@@ -112,7 +112,7 @@ test('a receipt that the tax office refuses is issued by itself once it answers 
 })
 
 test('what was sent while its marketplace took no key is accepted there later, unless it was called off', async () => {
-  const places = [['rozetka', 1, 26] as const, ['epicentr', 'new', 'confirmed'] as const]
+  const places = [['rozetka', 1, 26] as const, ['epicentr', 'new', 'confirmed_by_merchant'] as const]
   for (const [marketplace, status, accepted] of places) {
     await play(`1 ${marketplace}_api_token`, 'refuses')
     const [sent, calledOff] = [arrive({ marketplace, status }), arrive({ marketplace, status })]
