@@ -21,6 +21,7 @@ test.each([
 
 test.each([
   ['epicentr', 'confirmed', 'confirmed sent canceled'],
+  ['epicentr', 'new', 'new confirmed canceled'],
   ['prom', 'received', 'new confirmed sent completed canceled'],
 ])('%s, after %s, is offered %s', (marketplace, status, offered) => {
   const options = ['new', 'confirmed', 'sent', 'completed', 'canceled'].map((value) => ({ value, label: value }))

@@ -17,10 +17,14 @@ export const offeredSteps = (marketplace: string, options: readonly StatusOption
   endsTitle: marketplace === 'rozetka' ? 'Скасувати через…' : 'Завершити без продажу',
 })
 
-/** Epicentr and Kasta go step by step, and refuse any other of their codes. Rozetka is asked each time. */
+/**
+ * Epicentr and Kasta go step by step, and refuse any other of their codes. A step may have two, and a server offer the one that
+ * we don't send: both have one name. Rozetka is asked each time.
+ */
 export function acceptedNext(marketplace: string, status: string, options: readonly StatusOption[]) {
-  const next = nextStatuses({ marketplace, status })
-  const accepted = options.filter(({ value }) => value === status || next.includes(value))
+  const nameOf = (code: string) => orderStatusLabel({ marketplace, status: code }).label
+  const next = nextStatuses({ marketplace, status }).map(nameOf)
+  const accepted = options.filter(({ value }) => value === status || next.includes(nameOf(value)))
   return isOtherMarket(marketplace) && accepted.length > 0 ? accepted : options
 }
 
