@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
+import { IS_TOUCH } from '@/core/useIsMobile'
 import { useDueReceipts } from '@/payments/dueReceipts'
 import { runReceipts } from '@/payments/receiptData'
 import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
