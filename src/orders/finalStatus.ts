@@ -10,7 +10,10 @@ import { paidQuestion, type Unpaid } from './paidStatus'
 /** What ends an order never stands among its steps: some of Rozetka's codes for it read like one, as «Передоплата» does. */
 export const offeredSteps = (marketplace: string, options: readonly StatusOption[]) => ({
   steps: options.filter((option) => !isCancelingOption(option)),
-  ends: options.filter(isCancelingOption),
+  // Rozetka calls two codes «Повернено», and its second only follows the first.
+  ends: options
+    .filter(isCancelingOption)
+    .filter(({ label }, place, ends) => ends.findIndex((one) => one.label === label) === place),
   endsTitle: marketplace === 'rozetka' ? 'Скасувати через…' : 'Завершити без продажу',
 })
 
