@@ -44,8 +44,9 @@ export function correctedBuyer(store: Store, order: OrderFacts, person: Person, 
   for (const task of store.task.where('linked_id', slip.id))
     if (task.linked_type === 'customer') store.task.put({ ...task, linked_id: buyer.id })
   for (const deal of store.deal.where('customer_id', slip.id)) store.deal.put({ ...deal, customer_id: buyer.id })
-  for (const thread of store.chatThread.where('order', order.id))
-    store.chatThread.put({ ...thread, customer_phone: buyer.phone })
+  for (const thread of store.chatThread.where('customer_phone', slip.phone))
+    if (thread.order === order.id || thread.id === order.chat_thread)
+      store.chatThread.put({ ...thread, customer_phone: buyer.phone })
   forget(store, slip)
   return buyer.id
 }
