@@ -38,14 +38,16 @@ export function correctedBuyer(store: Store, order: OrderFacts, person: Person, 
   const slip = store.customer.get(order.customer_id ?? 0)
   if (!buyer || !slip || slip.id === buyer.id) return buyer?.id ?? null
   const isElsewhere = store.order.where('customer_id', slip.id).some(({ id }) => id !== order.id)
-  if (isElsewhere || store.call.where('phone', slip.phone).length > 0) return buyer.id
+  const isTold = order.marketplace !== 'manual' || store.call.where('phone', slip.phone).length > 0
+  if (isElsewhere || isTold) return buyer.id
   const notes = [buyer.notes, slip.notes].filter(Boolean).join('\n')
   store.customer.put({ ...buyer, notes, tags: [...new Set([...buyer.tags, ...slip.tags])] })
   for (const task of store.task.where('linked_id', slip.id))
     if (task.linked_type === 'customer') store.task.put({ ...task, linked_id: buyer.id })
   for (const deal of store.deal.where('customer_id', slip.id)) store.deal.put({ ...deal, customer_id: buyer.id })
-  for (const thread of store.chatThread.where('order', order.id))
-    store.chatThread.put({ ...thread, customer_phone: buyer.phone })
+  for (const thread of store.chatThread.where('customer_phone', slip.phone))
+    if (thread.order === order.id || thread.id === order.chat_thread)
+      store.chatThread.put({ ...thread, customer_phone: buyer.phone })
   forget(store, slip)
   return buyer.id
 }

@@ -1295,6 +1295,11 @@ test.each([
     { status: 'paid', missing: undefined },
   ],
   [
+    'not to: an earlier one went back, and the order is restored and marked as paid',
+    [transfer(1200), cancel, unmarkPaid, accept, markPaid, transfer(1200)],
+    { status: 'paid', fully_paid: true, surplus: undefined },
+  ],
+  [
     'not to: its waybill asks for just this sum by now',
     [transfer(1100), makeWaybill(1100)],
     { status: 'amount_mismatch', expected: 1100 },

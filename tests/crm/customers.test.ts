@@ -130,6 +130,10 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
   await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
   await page.getByRole('button', { name: 'Розсилка' }).click()
+  // A file that is kept beside it has reached nobody.
+  await page.getByRole('dialog').getByRole('button', { name: 'CSV' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
   expect((await (await page.request.get('/outbox')).text()).split('спецпропозиція')).toHaveLength(51)
@@ -137,6 +141,8 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
 
   const text = '{name}, для вас чай у подарунок'
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
@@ -184,7 +190,7 @@ test('two colleagues who send the same mailing reach each buyer once', async ({ 
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
   await other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(other.getByText('50 вже отримали цей текст')).toBeVisible()
+  await expect(other.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
   expect((await (await page.request.get('/outbox')).text()).split('До неділі')).toHaveLength(51)
 })
 

@@ -63,6 +63,7 @@ interface Props {
   onClose: () => void
 }
 export default function BulkMessageDialog({ customers, onClose }: Props) {
+  const [buyers, setBuyers] = useState(customers)
   const [earlier] = useState(lastOfToday)
   /** What was sent, copied or saved last. */
   const [last, setLast] = useState(earlier)
@@ -77,7 +78,7 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const shopId = chosenSender ?? startingShop(senders)?.id
   const hasProvider = senders.length > 0
   const template = typed ?? firstTemplate((shops.find(({ id }) => id === shopId) ?? startingShop(shops))?.name)
-  const shown = mailingTo(customers, template, earlier)
+  const shown = mailingTo(buyers, template, earlier)
   const { recipients, missing, blocked, served } = shown
   const count = recipients.length
   const isViber = channel === 'viber_sms'
@@ -89,7 +90,9 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   /** As the buyers are now: a colleague may have written to some a moment ago. Who presses once more means all of them. */
   async function addressees() {
     if (outcome?.template === template) return shown
-    return mailingTo(isTold ? await readCustomers(customers) : customers, template, earlier)
+    const now = isTold ? await readCustomers(customers) : customers
+    setBuyers(now)
+    return mailingTo(now, template, earlier)
   }
 
   function send() {
@@ -118,7 +121,8 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   }
   function saveCsv() {
     saveBlob(new Blob([csvText(recipients)], { type: 'text/csv;charset=utf-8' }), `bulk_sms_${localToday()}.csv`)
-    noteHandedOver()
+    // Who can send from here keeps the file beside it: nobody has got anything yet.
+    noteHandedOver(hasProvider ? [] : recipients)
   }
 
   return (
@@ -127,7 +131,7 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
       title="Bulk-розсилка"
       subtitle={
         <>
-          {customers.length} обраних · {count} з телефоном
+          {customers.length} обраних · {count + served} з телефоном
           {missing > 0 && <span className="bulk-missing"> · {missing} без</span>}
           {blocked > 0 && <span className="bulk-missing"> · {blocked} у чорному списку</span>}
           {served > 0 && <span className="bulk-missing"> · {served} вже отримали цей текст</span>}
