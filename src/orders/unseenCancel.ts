@@ -3,7 +3,8 @@ import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
-import { refreshOrders, rereadOrder } from './orderData'
+import { rereadOrder } from './orderData'
+import { refreshOrders } from './orderListData'
 
 interface ShownOrder {
   id: number
