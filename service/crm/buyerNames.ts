@@ -38,7 +38,8 @@ export function correctedBuyer(store: Store, order: OrderFacts, person: Person, 
   const slip = store.customer.get(order.customer_id ?? 0)
   if (!buyer || !slip || slip.id === buyer.id) return buyer?.id ?? null
   const isElsewhere = store.order.where('customer_id', slip.id).some(({ id }) => id !== order.id)
-  if (isElsewhere || store.call.where('phone', slip.phone).length > 0) return buyer.id
+  const isTold = order.marketplace !== 'manual' || store.call.where('phone', slip.phone).length > 0
+  if (isElsewhere || isTold) return buyer.id
   const notes = [buyer.notes, slip.notes].filter(Boolean).join('\n')
   store.customer.put({ ...buyer, notes, tags: [...new Set([...buyer.tags, ...slip.tags])] })
   for (const task of store.task.where('linked_id', slip.id))
