@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { renewOrders } from './earlierOrders'
 import type { OrderFacts } from './orderFacts'
-import { cameBy } from './orderMoney'
+import { cameBy, overpaidFor } from './orderMoney'
 import { NO_WAYBILL } from './orderParcels'
 
 const at = '2026-12-01T10:00:00.000Z'
@@ -55,3 +55,23 @@ test.each<[what: string, known: object, told: Told]>([
   if (collected !== undefined) expect(cameBy(order, 'carrier')).toBe(collected)
   expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
 })
+
+test.each<
+  [what: string, known: object, transfer: { amount: number; surplus?: number }, cards: number[], tooMuch?: number]
+>([
+  ['all came at once, beside a receipt for a part', { fiscal_prepay: { amount: 200 } }, { amount: 1200 }, []],
+  ['what had come by card went back before', {}, { amount: 1200 }, [1200]],
+  ['the bank has told of more', {}, { amount: 1300, surplus: 100 }, [], 100],
+])(
+  'a paid order of an earlier version has got no more than it said: %s',
+  (_, known, { amount, surplus }, cards, tooMuch) => {
+    const transfer = { id: 'mono-1', amount, at, paid: { order: 1, is_full: true, surplus } }
+    const invoices = cards.map((sum, id) => ({ id, order: 1, provider: 'liqpay', amount: sum, paid_at: at }))
+    const stored = { ...STORED, ...PAID, ...known }
+    const [order = expect.fail()] = renewOrders([stored], (kind) =>
+      kind === 'invoice' ? invoices : [transfer],
+    ) as OrderFacts[]
+    expect(order.payment_status).toBe('paid')
+    expect(overpaidFor(order)).toBe(tooMuch)
+  },
+)
