@@ -7,6 +7,7 @@ import { NO_WAYBILL } from './orderParcels'
 const at = '2026-12-01T10:00:00.000Z'
 const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
 const SENT = { ...NO_WAYBILL, ttn: '20450000000002', parcel: { category: 'in_transit', label: '' } }
+const REFUSED = { ...NO_WAYBILL, ttn: '20450000000003', parcel: { category: 'returned', label: '' } }
 const PAID = { payment_status: 'paid', payment_reconciled: true }
 const RETURN = { state: 'waiting', ttn: null, carrier: null, np_status: null, reason: null, received_at: null }
 const STORED = {
@@ -45,7 +46,20 @@ test.each<[what: string, known: object, told: Told]>([
     },
     { collected: 1200, away: 2, customer_return: RETURN },
   ],
-  ['sent again after a refusal', { ...SENT, refused_parcels: { 20450000000003: 90 } }, { away: 1 }],
+  [
+    'an exchange on its way, after a first try was refused',
+    {
+      ...{
+        ...PAID,
+        ...SENT,
+        customer_return: { ...RETURN, is_replaced: true },
+        refused_parcels: { [REFUSED.ttn]: 90 },
+      },
+      before_resending: { stock_deducted: true, parcel_taken_off: REFUSED },
+    },
+    { away: 2, customer_return: RETURN },
+  ],
+  ['sent again after a refusal', { ...SENT, refused_parcels: { [REFUSED.ttn]: 90 } }, { away: 1 }],
 ])('an order of an earlier version tells the same: %s', (_, known, { told = 0, collected, away, ...others }) => {
   const stored = { ...STORED, ...known }
   const [order = expect.fail()] = renewOrders([stored], () => []) as OrderFacts[]

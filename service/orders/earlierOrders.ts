@@ -79,11 +79,12 @@ function parcelsOf(order: EarlierOrder): Parcels {
     return { ...parcelTold({ ttn, parcel, delivery_cost, is_delivery_paid_by_seller: true }), is_off: true }
   })
   if (!before) return [...back, now]
-  const { parcel_taken_off: former, stock_deducted = false, return_state = null } = before
-  const { delivery_provider, fiscal } = before
+  const { parcel_taken_off: last, stock_deducted = false, return_state = null, delivery_provider, fiscal } = before
+  // One that was refused is among those that are back.
+  const former = isSentBack(last?.parcel?.category) ? undefined : last
   const returned = is_replaced ? told : (before.customer_return ?? null)
   const next = { ...now, changed: { delivery_provider, fiscal } }
-  if (!(former || stock_deducted || returned) || isSentBack(former?.parcel?.category)) return [...back, next]
+  if (!(former || stock_deducted || returned)) return [...back, next]
   const first = parcelTold({ ...former, stock_deducted, return_state, customer_return: returned })
   const takes_former_goods = !stock_deducted && !returned
   return [...back, { ...first, is_off: true, amount_total: former?.amount_total }, { ...next, takes_former_goods }]
