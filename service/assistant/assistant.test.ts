@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import type { AssistantAlert } from '@/assistant/advice'
+import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { storeOf } from '../core/facts'
+import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 
-const { askAs, addMember } = startTestService()
+const { askAs, addMember, records } = startTestService()
 const [owner, packer, fresh] = [askAs('owner'), askAs('packer'), askAs('new')]
 const alertsOf = async (ask: typeof owner): Promise<AssistantAlert[]> =>
   (await ask('GET /api/onboarding/alerts')).body.items
@@ -121,6 +124,17 @@ test('the state counts nothing of a closed section', async () => {
   addMember('talker', { sections: ['chats'] })
   expect((await askAs('talker')('GET /api/onboarding/state')).body.context).toMatchObject({ orders: 0, products: 0 })
   expect((await owner('GET /api/onboarding/state')).body.context.orders).toBeGreaterThan(0)
+})
+
+test('goods that another marketplace sells too are still the same goods', async () => {
+  const count = async () => (await owner('GET /api/onboarding/state')).body.context.products as number
+  const before = await count()
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    const [card] = store.listing.where('marketplace', 'prom')
+    if (card) addCard(store, { ...card, marketplace: 'kasta' }, clock.now().toISOString())
+  })
+  expect(await count()).toBe(before)
 })
 
 test('running discounts are extended once, only with the right; those that are over stay so', async () => {

@@ -15,13 +15,13 @@ const callLabel = (time: string, now: Date) =>
   `${kyivDay(time) === kyivDay(now) ? 'сьогодні' : shownDay(time).slice(0, 5)} о ${kyivClock(time)} за Києвом`
 
 /** A member learns no figure of a closed section or of another ФОП. */
-function countShown(
+function shownTo<T extends { shop_id: number }>(
   { user, isShopShown }: RouteCall,
   section: 'orders' | 'stock',
-  rows: readonly { shop_id: number }[],
-) {
-  if (!user.is_sub) return rows.length
-  return hasRight(user, section) ? rows.filter(({ shop_id }) => isShopShown(shop_id)).length : 0
+  rows: readonly T[],
+): readonly T[] {
+  if (!user.is_sub) return rows
+  return hasRight(user, section) ? rows.filter(({ shop_id }) => isShopShown(shop_id)) : []
 }
 
 function stateOf(call: RouteCall): OnboardingState {
@@ -45,8 +45,9 @@ function stateOf(call: RouteCall): OnboardingState {
       name: user.full_name?.split(' ')[0],
       phone: user.phone ?? '',
       signup_seller: user.signup_seller,
-      orders: countShown(call, 'orders', store.order.all()),
-      products: countShown(call, 'stock', store.listing.all()),
+      orders: shownTo(call, 'orders', store.order.all()).length,
+      // Several marketplaces sell the same goods.
+      products: new Set(shownTo(call, 'stock', store.listing.all()).map(({ sku }) => sku)).size,
       has_app_ios,
     },
     answers,

@@ -12,11 +12,14 @@ import type { CallFacts } from './callFacts'
 /** Shorter talks say nothing, longer ones cost too much. */
 export const isWorthAnalysing = (seconds: number) => seconds > 15 && seconds <= 15 * 60
 
-/** Newest first. */
+/** Newest first, also those that this number only receives: who waits for a present asks for its parcel too. */
 export function ordersOfPhone(store: Store, phone: string): OrderFacts[] {
+  if (!phone) return []
   const customer = store.customerPhone.get(phone)?.customer
   const orders = customer ? store.order.where('customer_id', customer) : []
-  return orders.toSorted((one, other) => other.date_created.localeCompare(one.date_created))
+  return [...new Set([...orders, ...store.order.where('recipient_phone', phone)])].sort((one, other) =>
+    other.date_created.localeCompare(one.date_created),
+  )
 }
 
 /** The manager speaks first, then they take turns. */

@@ -214,6 +214,22 @@ test('the call on the line is one’s own, then whoever rings, and never a colle
   expect(again.body.detail).toBe('Олена Ковальчук вже на лінії з цим номером')
 })
 
+test('who receives a present is known by its order when he calls', async () => {
+  const phone = '+380501110044'
+  const [order] = records.change((open) => {
+    const store = storeOf(open, 1)
+    const call = { direction: 'in', phone } as const
+    startCall(store, pbxOf(store, 1, 'binotel'), call, clock.now().toISOString())
+    return store.order
+      .where('shop_id', 1)
+      .slice(0, 1)
+      .map((one) => store.order.put({ ...one, recipient_phone: phone }))
+  })
+  const { items } = (await ask('GET /api/binotel/live')).body
+  const call = items.find(({ phone_normalized }: CallRecord) => `+${phone_normalized}` === phone)
+  expect(call).toMatchObject({ customer: null, orders: [{ id: order?.order_id }] })
+})
+
 test('with Instagram its messages and comments go, and nothing else', async () => {
   const channels = async () => (await threads()).map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
   const before = await channels()
@@ -240,8 +256,14 @@ test('an order that is agreed in a conversation and the conversation find each o
   const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
   expect(await orderOf()).toBe((await ask(`GET /api/orders/${id}`)).body.order_id)
   expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
-  // Over, it leaves room for the next one.
-  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+  // A second one goes to her mother, under whose phone nobody has written.
+  const mother = { ...customer, first_name: 'Марія', phone: '+380501230098' }
+  const next = (await ask('POST /api/manual/orders', { ...sale, customer: mother })).body.id
+  for (const one of [id, next])
+    expect((await ask(`GET /api/chats/find-by-order/${one}`)).body.thread_id).toBe(thread.id)
+  // Over, they leave room for the next one.
+  for (const one of [id, next])
+    await ask(`PATCH /api/orders/${one}/status`, { status: 'canceled', reason: 'duplicate' })
   expect(await orderOf()).toBeNull()
 })
 

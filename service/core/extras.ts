@@ -42,6 +42,8 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of cards at marketplaces
   'is_outdated',
   'prom_shops',
+  // Of buyers
+  'texted_today',
   // Of the account
   'ended_keys',
   'is_current',

@@ -28,7 +28,7 @@ declare module '../core/facts' {
 export const customerByPhone = (store: Store, phone: string): CustomerFacts | undefined =>
   store.customer.get(store.customerPhone.get(phone)?.customer ?? 0)
 
-type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 'email'>
+export type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 'email'>
 
 const WHOLE_NUMBER = 'Вкажіть повний номер телефону: +380 і ще 9 цифр'
 /** For numbers that buyers type, or call: where a digit is missing, nobody learns of it later. */

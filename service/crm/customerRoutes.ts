@@ -22,6 +22,7 @@ import {
   customerRecord,
   maySeeSpend,
   seenBuyers,
+  textedToday,
   type Viewer,
 } from './customerViews'
 import { timelinePage } from './timeline'
@@ -124,7 +125,11 @@ export default [
       // Looking one buyer up is open to whoever may see the card; leafing through the base is not.
       if (!q || limit > 1 || offset > 0) call.need('customers')
       const found = sorted(filteredCustomers(call, call.query), ASCENDING[sort], order)
-      return { items: found.slice(offset, offset + limit), total: found.length }
+      const items = found.slice(offset, offset + limit)
+      return {
+        items: items.map((buyer) => ({ ...buyer, texted_today: textedToday(call, buyer.phone) })),
+        total: found.length,
+      }
     },
   ),
 

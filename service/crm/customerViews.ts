@@ -1,4 +1,4 @@
-import { hiddenFieldsOf } from '@/core/access'
+import { hiddenFieldsOf, mayUseShop } from '@/core/access'
 import { fullName } from '@/core/format'
 import type {
   CustomerDetail,
@@ -47,6 +47,13 @@ function lifecycleOf(lastOrderAt: string, orders: number, now: Date): Lifecycle 
   if (days <= 60) return orders > 1 ? 'active' : 'new'
   return days <= 180 ? 'sleeping' : 'lost'
 }
+
+/** The same mailing is left out by whoever sends it next. What is about an order is none. */
+export const textedToday = ({ store, user, now }: Viewer, phone: string): string[] =>
+  store.sms
+    .where('phone', phone)
+    .filter((sms) => sms.order === null && kyivDay(sms.sent_at) === kyivDay(now) && mayUseShop(user, sms.shop_id))
+    .map(({ text }) => text)
 
 export function customerRecord({ customer, orders }: Buyer, now: Date, showsSpend: boolean): CustomerRecord {
   const figures = buyerFigures(orders)
@@ -123,6 +130,7 @@ export function customerDetail(viewer: Viewer, buyer: Buyer): CustomerDetail {
     ...(showsSpend && { avg_order_value: rounded((record.total_spent_uah ?? 0) / (record.total_orders || 1)) }),
     first_order_at: buyer.orders.at(-1)?.date_created ?? null,
     notes: buyer.customer.notes,
+    texted_today: textedToday(viewer, buyer.customer.phone),
     delivery_preference: usualDelivery(bought),
     activity_by_month: lastTwelveMonths(bought, viewer.now, showsSpend),
     orders: buyer.orders.map((order) => orderSummary(viewer.store, order)),

@@ -43,10 +43,10 @@ const copiedTexts: TimelineSource = ({ store }, { orders }) =>
       .map(({ id, at, label }) => ({ kind: 'viber', id, at, title: label, ref: refOf(order) })),
   )
 
-const chats: TimelineSource = ({ store, user }, { customer }) => {
+const chats: TimelineSource = ({ store, user }, { customer, orders }) => {
   if (!hasRight(user, 'chats')) return []
-  const threads = store.chatThread.where('customer_phone', customer.phone)
-  return threads
+  const agreedIn = orders.flatMap(({ chat_thread }) => store.chatThread.get(chat_thread ?? 0) ?? [])
+  return [...new Set([...store.chatThread.where('customer_phone', customer.phone), ...agreedIn])]
     .filter((thread) => mayUseShop(user, thread.shop_id))
     .flatMap(({ id: thread_id, marketplace }) =>
       messagesOf(store, thread_id)

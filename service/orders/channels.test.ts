@@ -64,7 +64,7 @@ const CHANNELS: Record<
 > = {
   prom: { status: 'pending', sent: 'pending', payment: 'Пром-оплата', form: 18, fee: 17.5 },
   rozetka: { status: 1, sent: 26, payment: 'RozetkaPay', form: 18, fee: 7 },
-  epicentr: { status: 'new', sent: 'confirmed', payment: 'monobank', form: 16, fee: null },
+  epicentr: { status: 'new', sent: 'confirmed_by_merchant', payment: 'monobank', form: 16, fee: null },
   kasta: { status: 'Created', sent: 'ConfirmedBySupplier', payment: 'Онлайн-оплата', form: 16, fee: null },
   woocommerce: { status: 'pending', sent: 'pending', payment: 'liqpay', form: 17, fee: null },
   magento: { status: 'pending', sent: 'pending', payment: 'Оплата карткою', form: 16, fee: null },

@@ -1068,7 +1068,12 @@ test.each([
   ['the first is cancelled', 0, cancel, 1000],
   ['the first leaves it', 0, (id: number) => done(`DELETE /api/orders/${id}/ttn`), 1000],
   ['the first is deleted', 0, (id: number) => done(`DELETE /api/manual/orders/${id}`), 1000],
-  ['the first is paid and cancelled', 0, (id: number) => done(`POST /api/orders/${id}/mark-paid`, {}).then(() => cancel(id)), 1000],
+  [
+    'the first is paid and cancelled',
+    0,
+    (id: number) => done(`POST /api/orders/${id}/mark-paid`, {}).then(() => cancel(id)),
+    1000,
+  ],
   ['the second is cancelled', 1, cancel, 1200],
 ] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const
@@ -1295,6 +1300,11 @@ test.each([
     'not to: the same, and the rest has come as well',
     [markPaid, transfer(500), transfer(700)],
     { status: 'paid', missing: undefined },
+  ],
+  [
+    'not to: an earlier one went back, and the order is restored and marked as paid',
+    [transfer(1200), cancel, unmarkPaid, accept, markPaid, transfer(1200)],
+    { status: 'paid', fully_paid: true, surplus: undefined },
   ],
   [
     'not to: its waybill asks for just this sum by now',

@@ -88,6 +88,8 @@ export interface OrderFacts extends OfParcel, OfMoney {
   recipient_first_name: string
   recipient_last_name: string
   recipient_phone: string
+  /** The conversation that it was agreed in: its buyer may have given somebody else's phone. */
+  chat_thread?: number
 
   delivery_provider: string
   delivery_service_name: string

@@ -1,8 +1,8 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
-import { renameBuyer } from '../crm/buyerNames'
-import { customerOf, phoneToKeep } from '../crm/customerFacts'
+import { correctedBuyer, renameBuyer } from '../crm/buyerNames'
+import { phoneToKeep } from '../crm/customerFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
 const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/)
@@ -59,7 +59,7 @@ export function correctRecipient(
     ? { client_first_name: order.client_first_name, client_last_name: order.client_last_name }
     : { client_first_name: first_name, client_last_name: last_name }
   const person = { first_name: client.client_first_name, last_name: client.client_last_name, phone, email: order.email }
-  const customer_id = customerOf(store, person, at)?.id ?? null
+  const customer_id = correctedBuyer(store, order, person, at)
   const nobodyElse = { recipient_first_name: '', recipient_last_name: '', recipient_phone: '' }
   const corrected = editOrder(store, order, { ...place, ...client, ...nobodyElse, phone, customer_id }, at)
   renameBuyer(store, customer_id)

@@ -41,7 +41,7 @@ export const hasStatus = (order: OrderFacts, status: StatusCode) => String(order
 
 /** Codes that the choice of statuses leaves out: the channel takes each wherever it takes the other. */
 const TAKEN_LIKE: Record<string, string> = {
-  confirmed_by_merchant: 'confirmed',
+  confirmed: 'confirmed_by_merchant',
   17: '40',
   hs_1: 'pending',
   hs_2: 'processing',

@@ -1,6 +1,6 @@
 import { create as createQr } from 'qrcode'
 import { toHundredths } from '@/core/format'
-import { numberFormat } from '@/core/numbers'
+import { writeNumber } from '@/core/numbers'
 import { isoToDmy } from '@/core/time'
 import { type B2bInvoiceContent, b2bTotals, invoicePurpose, itemSum } from '@/payments/invoice'
 import { bankLinkOf, receiverOf } from '@/payments/paymentLink'
@@ -36,7 +36,7 @@ const BOLD: Look = { ...TEXT, isBold: true }
 const INK = '#15140f'
 const QUIET = '#6d6a62'
 
-const money = (sum: number) => numberFormat(2, 2).format(sum)
+const money = (sum: number) => writeNumber(sum, 2, 2)
 
 /** Writes down the page, and begins another where the next piece would not fit. */
 class Sheet {
@@ -96,7 +96,7 @@ function drawItems(sheet: Sheet, { items }: B2bInvoiceContent) {
     if (sheet.makeRoom(name.length * LINE + 10 + (index === items.length - 1 ? END_HEIGHT : 0))) drawColumns(sheet)
     sheet.from(LEFT, String(index + 1), TEXT, QUIET)
     sheet.until(COLUMNS.qty, item.qty.toLocaleString('uk-UA'))
-    sheet.until(COLUMNS.price, numberFormat(4, 2).format(item.price))
+    sheet.until(COLUMNS.price, writeNumber(item.price, 4, 2))
     sheet.until(COLUMNS.sum, money(itemSum(item)))
     for (const line of name) {
       sheet.from(COLUMNS.name, line)

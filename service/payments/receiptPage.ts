@@ -1,6 +1,6 @@
 import { toString as drawQr } from 'qrcode'
 import { escapeHtml } from '@/core/format'
-import { numberFormat } from '@/core/numbers'
+import { writeNumber } from '@/core/numbers'
 import { priceChange } from '@/orders/priceChange'
 import { lineTotal, totalOf } from '../orders/orderFacts'
 import type { Issuer } from '../shops/shopFacts'
@@ -20,7 +20,7 @@ const PAID: Record<ReceiptKind, string> = {
 }
 const PROVIDERS = { vchasno: 'Вчасно.Каса', checkbox: 'Checkbox' }
 const money = (sum: number) => sum.toFixed(2).replace('.', ',')
-const priceOfOne = (price: number) => numberFormat(4, 2).format(price)
+const priceOfOne = (price: number) => writeNumber(price, 4, 2)
 
 /** A receipt as the tax service shows it, on the paper roll of a register. */
 export async function receiptPage(

@@ -261,9 +261,9 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   }
   return own.every(isMarked) ? own[0] : undefined
 }
-/** What has come takes the place of the marks «Оплачено» that told of it. */
+/** What has come takes the place of the marks «Оплачено» that told of it. What the buyer has back is none of theirs. */
 export function creditMarked(store: Store, incomings: readonly BankIncomingFacts[], at: string) {
-  const free = incomings.filter(({ paid, dropper_order }) => !paid && !dropper_order)
+  const free = incomings.filter(({ paid, given_back, dropper_order }) => !paid && !given_back && !dropper_order)
   for (const incoming of free.sort((one, other) => (isBefore(one, other) ? -1 : 1))) {
     const order = markedFor(store, incoming)
     if (order) credit(store, incoming, order, at)

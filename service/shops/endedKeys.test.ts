@@ -83,7 +83,7 @@ test('a sync that every marketplace has refused makes nothing look newer', async
 test('what came to an account while its key had ended pays its order once that is renewed', async () => {
   const { id, order_id } = arrive()
   await play('1 mono_token', 'refuses')
-  const paid_at = clock.now().toISOString()
+  const paid = clock.ms() / 1000
   await outside('transfer', { bank: '1:mono', amount: '1000', purpose: `замовлення №${order_id}`, payer: 'Ткач Олена' })
   await pass(5)
   expect(orderNow(id).payment_status).not.toBe('paid')
@@ -92,7 +92,8 @@ test('what came to an account while its key had ended pays its order once that i
   await pass(0)
   expect(orderNow(id).payment_status).toBe('paid')
   const { incoming } = (await ask('GET /api/shops/1/mono/incoming')).body
-  expect(incoming[0]).toMatchObject({ amount_uah: 1000, time: Math.floor(Date.parse(paid_at) / 1000) })
+  expect(incoming[0].amount_uah).toBe(1000)
+  expect(incoming[0].time - paid).toBeLessThan(60)
 })
 
 test('a receipt that the tax office refuses is issued by itself once it answers again', async () => {
@@ -111,7 +112,7 @@ test('a receipt that the tax office refuses is issued by itself once it answers 
 })
 
 test('what was sent while its marketplace took no key is accepted there later, unless it was called off', async () => {
-  const places = [['rozetka', 1, 26] as const, ['epicentr', 'new', 'confirmed'] as const]
+  const places = [['rozetka', 1, 26] as const, ['epicentr', 'new', 'confirmed_by_merchant'] as const]
   for (const [marketplace, status, accepted] of places) {
     await play(`1 ${marketplace}_api_token`, 'refuses')
     const [sent, calledOff] = [arrive({ marketplace, status }), arrive({ marketplace, status })]

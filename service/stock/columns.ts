@@ -195,6 +195,43 @@ function withSizes({ columns, ...table }: Table & { columns: Columns<string> }, 
   return { ...withColumns(table, [title], told), columns: { ...columns, size: header.length } }
 }
 
+/** Most of its cells name a column. */
+function isTitleLine<Key extends string>(cells: readonly string[], titles: ColumnTitles<Key>): boolean {
+  if (cells.some(isFigure)) return false
+  const known = Object.keys(guessColumns(cells, titles)).length
+  return known > 1 && 2 * known > cells.filter(Boolean).length
+}
+
+/**
+ * Reports of several pages repeat the `repeated` titles on each, and below one table there may be another, whose columns stand
+ * in another order: its cells go where the first has theirs, and what only it tells into columns of its own.
+ */
+function withLaterTitles<Key extends string>(
+  { header, lines }: Table,
+  titles: ColumnTitles<Key>,
+  repeated: readonly string[],
+): Table {
+  const first = guessColumns(header, titles)
+  const whole = [...header]
+  let places: readonly number[] | undefined
+  const read = lines.flatMap((line) => {
+    const { cells } = line
+    const isRepeated = cells.join('|') === repeated.join('|')
+    if (!isRepeated && !isTitleLine(cells, titles))
+      return places ? { ...line, cells: whole.map((_, at) => cells[places?.indexOf(at) ?? at] ?? '') } : line
+    const own = guessColumns(cells, titles)
+    places = isRepeated
+      ? undefined
+      : cells.map((title, at) => {
+          const key = (Object.keys(own) as Key[]).find((one) => own[one] === at)
+          const place = (key && first[key]) ?? whole.indexOf(title)
+          return place < 0 ? whole.push(title) - 1 : place
+        })
+    return []
+  })
+  return { header: whole, lines: read }
+}
+
 /**
  * Reports begin with a title and a period: the header is the line that names the most fields. `sizeTitleOf`: which column has
  * told the sizes of an article before.
@@ -206,14 +243,21 @@ export function splitTable<Key extends string>(
 ) {
   const headers = table.slice(0, MOST_LINES_ABOVE).map((line, place) => wholeTitles(line, table[place - 1]))
   const known = headers.map((line) => Object.keys(guessColumns(line, titles)).length)
-  const best = Math.max(0, known.indexOf(Math.max(...known)))
+  const most = Math.max(...known)
+  const fullest = Math.max(0, known.indexOf(most))
+  // Goods above it belong to a table before it, whose titles name fewer.
+  const best = headers.findIndex(
+    (line, place) =>
+      place === fullest ||
+      (2 * (known[place] ?? 0) >= most &&
+        isTitleLine(line, titles) &&
+        table.slice(place + 1, fullest).some((cells) => cells.some(isFigure))),
+  )
   const top = isLowerHeader(table[best + 1]) ? best + 1 : best
-  // Reports of several pages repeat it on each.
-  const isHeader = (cells: readonly string[]) => cells.join('|') === table[top]?.join('|')
   const below = table
     .map((cells, place): Line => ({ row: place + 1, cells }))
-    .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()) && !isHeader(cells))
-  const read = withAttributes({ header: headers[top] ?? [], lines: below })
+    .filter(({ row, cells }) => row > top + 1 && cells.some((cell) => cell.trim()))
+  const read = withAttributes(withLaterTitles({ header: headers[top] ?? [], lines: below }, titles, table[top] ?? []))
   const columns = guessColumns(read.header, titles)
   const found =
     'size' in titles
@@ -281,9 +325,14 @@ export const isTotalsLine = (text: string) =>
   /^((разом|всього|усього|підсумок|итого|всего|total)( (без|[зсв]) (пдв|ндс))?|(пдв|ндс)( \d+ ?%)?)\s*:?$/i.test(text)
 
 const filledCells = ({ cells }: Line) => cells.filter((cell) => cell.trim())
+const isFigure = (cell: string) => /^-?\d[\d\s]*([.,]\d+)?$/.test(cell.trim())
+/** «Склав: Іваненко», «Директор ________», «(підпис)»: who answers for the list, below it. */
+const SIGNATURE =
+  /^(склав|склала|перевіри(в|ла)|затвердив|затверджую|погоджено|здав|здала|прийня(в|ла)|отрима(в|ла)|видав|видала|відпусти(в|ла)|відповідальн\S+|керівник|директор|(головний )?бухгалтер|комірник|составила?|проверила?|утверждаю|сдала?|приняла?|руководитель|кладовщик|дата|\(?(підпис|подпись)\)?)\s*([:_(/].*)?$|^_{3}/i
+const isSigned = (line: Line) => SIGNATURE.test(filledCells(line)[0]?.trim() ?? '') && !line.cells.some(isFigure)
 export const addsUp = (line: Line) => isTotalsLine(filledCells(line)[0]?.trim() ?? '')
-/** Without the totals, and without the headings of groups: among lines of many cells, those of only one. */
+/** Without totals and signatures, and without the headings of groups: among lines of many cells, those of only one. */
 export function goodsLines(lines: readonly Line[]) {
   const fewest = lines.some((line) => filledCells(line).length > 2) ? 2 : 1
-  return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line))
+  return lines.filter((line) => filledCells(line).length >= fewest && !addsUp(line) && !isSigned(line))
 }

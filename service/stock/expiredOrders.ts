@@ -2,6 +2,7 @@ import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { type BatchPart, isExpired, partsToGiveBack, partsToTake, withParts } from './batchFacts'
+import { articleNow } from './cardFacts'
 import { giveParts, isWaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import { putBatches, type StockFacts } from './stockFacts'
 
@@ -21,10 +22,12 @@ export function replaceExpired({ store, at }: { store: Store; at: string }) {
   store.expiredReplaced.put({ id: 1, day: today })
   // What is packed has left the shelf.
   const waiting = store.order.all().filter((order) => order.stock_deducted && !order.packed_at && isWaiting(order))
-  for (const { id } of store.stock.all().filter(({ track_expiry }) => track_expiry))
-    for (const order of waiting) {
-      const row = store.stock.get(id)
-      if (row) replaceIn(store, row, order.id, today)
+  for (const { id } of waiting)
+    for (const sku of new Set(
+      store.ledger.where('holder', orderHolder(id)).map((move) => articleNow(store, move.sku)),
+    )) {
+      const row = store.stock.get(sku)
+      if (row?.track_expiry) replaceIn(store, row, id, today)
     }
 }
 

@@ -44,7 +44,7 @@ const FILTERS: Record<StockFilterKey, (one: RowFigures) => boolean> = {
   low: (one) => one.is_low,
   dead: (one) => one.is_dead,
   no_cost: (one) => hasNoCost(one) && isInStock(one.row),
-  no_discount: (one) => isInStock(one.row) && cardAt(one, 'prom') !== undefined && !one.has_discount,
+  no_discount: (one) => isInStock(one.row) && one.lacks_discount,
   disc_ending: ({ row, discount_days_to_expire: days }) =>
     (row.qty ?? 0) > 0 && days !== null && days <= DISCOUNT_ENDING_DAYS,
   expired: ({ expiry }) => expiry.expired_qty > 0,

@@ -189,8 +189,12 @@ test('a marketplace that was disconnected counts no goods, until it is connected
   const held = () => inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])
   const connect = (prom_api_token: string) => owner('PATCH /api/shops/1', { prom_api_token })
   const [atProm] = inStore((store) => cardsOf(store, sku))
+  const lackingDiscount = async () =>
+    (await owner(`GET /api/master-stock?filter=no_discount&search=${other}`)).body.total as number
+  expect(await lackingDiscount()).toBe(1)
 
   await connect('')
+  expect(await lackingDiscount()).toBe(0)
   sell(sku, 'rozetka', 4, 1)
   expect(held()).toEqual([6, 30, 6])
   expect(inStore((store) => rowOf(store, other)?.qty)).toBe(5)

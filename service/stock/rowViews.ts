@@ -157,7 +157,9 @@ export function rowFigures(store: Store, row: StockFacts, viewer: RowViewer) {
     is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(row),
     is_low: (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, supply) !== null,
     expiry: expiryOf(row, today),
-    has_discount: cards.some((card) => cardPrice(card, now).discount_active),
+    lacks_discount:
+      cards.some((card) => card.marketplace === 'prom' && isTold(store, card)) &&
+      !cards.some((card) => cardPrice(card, now).discount_active),
     discount_days_to_expire: daysLeft.length > 0 ? Math.min(...daysLeft) : null,
   }
 }

@@ -13,6 +13,21 @@ const { waiting, findOrder, takeOrder } = ordersToSend(ask)
 const readOrder = async (id: number) => (await ask(`GET /api/orders/${id}`)).body
 const pagesOf = ({ text }: TestAnswer) => text.match(/\/Type \/Page\b(?!s)/g)?.length
 
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+
+const SOLD: NewOrder = {
+  marketplace: 'rozetka',
+  shop_id: 1,
+  status: 26,
+  client_first_name: 'Олена',
+  client_last_name: 'Ткач',
+  phone: '+380671112233',
+  delivery_provider: 'Rozetka',
+  delivery_service_id: 1,
+  payment_option_name: 'Оплата при отриманні',
+  lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
+}
 const isRozetkaStore = (order: OrderRecord) => order.marketplace === 'rozetka' && order.delivery_service_id === 1
 const rzdRequest = (order: OrderRecord, change: object = {}) => ({
   order_pk: order.id,
@@ -54,6 +69,23 @@ test('Rozetka gives the number some seconds later, and takes no second request m
   expect((await ask(`GET /api/rz-delivery/ttn/${ttn}/label?shop_id=${order.shop_id}`)).status).toBe(404)
 })
 
+test("the parcel that is sent in an exchange doesn't change what the way of the first one has cost", async () => {
+  const { id } = inStore((store, at) => arriveOrder(store, SOLD, at))
+  async function send(weight: number) {
+    await ask('POST /api/rz-delivery/ttn/create', rzdRequest(await readOrder(id), { weight }))
+    clock.setAhead(clock.ahead() + 15_000)
+    await ask(`GET /api/rz-delivery/ttn/poll/${id}`)
+  }
+  await send(1)
+  const sent = inStore((store) => store.order.get(id)) ?? expect.fail()
+  inStore((store, at) => trackParcel(store, sent, { category: 'delivered', label: '' }, at))
+  await ask(`POST /api/orders/${id}/customer-return`, { now: false })
+  await ask(`DELETE /api/orders/${id}/ttn`)
+  await send(5)
+  const { parcels } = inStore((store) => store.order.get(id)) ?? expect.fail()
+  expect(parcels.map(({ delivery_cost }) => delivery_cost)).toEqual([49, 75])
+})
+
 test('while Rozetka makes the number its order keeps the payment, and once cancelled gets none', async () => {
   const order = await takeOrder(
     (one) => one.marketplace === 'rozetka' && String(one.status) === '26' && one.payment_status !== 'paid',
@@ -87,22 +119,7 @@ test.each([
   ['paid, waybill, number, sent, unpaid', 0],
   ['waybill, number, sent, refused, paid', 1000],
 ])('%s: the parcel collects %d', async (steps, sum) => {
-  const { shop_id } = await findOrder(isRozetkaStore)
-  const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
-  const sold: NewOrder = {
-    marketplace: 'rozetka',
-    shop_id,
-    status: 26,
-    client_first_name: 'Олена',
-    client_last_name: 'Ткач',
-    phone: '+380671112233',
-    delivery_provider: 'Rozetka',
-    delivery_service_id: 1,
-    payment_option_name: 'Оплата при отриманні',
-    lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
-  }
-  const { id } = inStore((store, at) => arriveOrder(store, sold, at))
+  const { id } = inStore((store, at) => arriveOrder(store, SOLD, at))
   const order = await readOrder(id)
   const change = (work: (store: Store, known: OrderFacts, at: string) => unknown) =>
     inStore((store, at) => work(store, store.order.get(id) ?? expect.fail(), at))

@@ -9,7 +9,7 @@ import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
-import { attachWaybill, changeStatus, type OrderFacts, saveParcel } from '../orders/orderFacts'
+import { attachWaybill, changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { collecting, sumToCollect } from '../orders/orderPrice'
 import { type ShopFacts, secretOf, shopOf } from '../shops/shopFacts'
 import type { LabelParty } from './labelsPdf'
@@ -32,6 +32,7 @@ interface RzdRequestFacts {
   id: number
   ready_at: string
   ttn: string
+  delivery_cost?: number
 }
 declare module '../core/facts' {
   interface Facts {
@@ -65,15 +66,21 @@ export function needToken(shop: ShopFacts) {
 }
 
 export const giveRozetkaNumbers: Due = ({ store, at }) => {
-  for (const { id, ready_at, ttn } of store.rzdRequest.all()) {
+  for (const { id, ready_at, ...made } of store.rzdRequest.all()) {
     if (ready_at > at) continue
     store.rzdRequest.remove(id)
     const order = store.order.get(id)
-    if (order && !order.ttn && orderPhase(order) !== 'canceled') give(store, order, ttn, ready_at)
+    if (order && !order.ttn && orderPhase(order) !== 'canceled') give(store, order, made, ready_at)
   }
 }
-const give = (store: Store, order: OrderFacts, ttn: string, at: string) =>
-  attachWaybill(store, order, { ttn, delivery_type: 'rozetka_delivery', raw: { rz_delivery_state: { ttn } } }, at)
+type Made = Pick<RzdRequestFacts, 'ttn' | 'delivery_cost'>
+const give = (store: Store, order: OrderFacts, made: Made, at: string) =>
+  attachWaybill(
+    store,
+    order,
+    { ...made, delivery_type: 'rozetka_delivery', raw: { rz_delivery_state: { ttn: made.ttn } } },
+    at,
+  )
 
 const MOST_KG = 30
 const MOST_CM = 120
@@ -135,10 +142,9 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
 
   const at = now.toISOString()
   const insured = body.is_insurance_enabled ? (body.declared_insurance_cost ?? 0) : 0
-  const price = priceOf(weight)
+  const delivery_cost = priceOf(weight)
   const ttn = `RMP-${randomInt(1e8, 1e9)}`
-  const accepted = orderPhase(asked) === 'new' ? changeStatus(store, asked, 26, at) : asked
-  const order = saveParcel(store, accepted, { delivery_cost: price }, at)
+  const order = orderPhase(asked) === 'new' ? changeStatus(store, asked, 26, at) : asked
   store.carrierWaybill.put({
     id: ttn,
     carrier: body.carrier === 4 ? 'Meest · ROZETKA' : NAME,
@@ -156,13 +162,13 @@ export function requestRzdWaybill(store: Store, asked: OrderFacts, body: Wanted,
     ...collecting(order, collected),
   })
   const insurance = insured > 0 ? `, страхування ${Math.max(1, Math.round(insured * 0.005))} грн` : ''
-  const note = `Доставка ${price} грн${insurance}`
+  const note = `Доставка ${delivery_cost} грн${insurance}`
   const seconds = delayOf(asked)
   if (seconds > 0) {
-    store.rzdRequest.put({ id: order.id, ready_at: later(now, seconds * 1000), ttn })
+    store.rzdRequest.put({ id: order.id, ready_at: later(now, seconds * 1000), ttn, delivery_cost })
     return { note }
   }
-  give(store, order, ttn, at)
+  give(store, order, { ttn, delivery_cost }, at)
   return { note, ttn }
 }
 

@@ -321,6 +321,23 @@ test.each([
   expect((await ask(`GET /api/customers?q=${encodeURIComponent(phone)}`)).body.items).toMatchObject([{ name: buyer }])
 })
 
+test('a phone that was misheard is corrected by the waybill, and all that is known of the buyer goes along', async () => {
+  const customer = { first_name: 'Орися', last_name: 'Недочута', phone: '+380677009901' }
+  const items = [{ sku: 'TK-450', qty: 1 }]
+  const { id } = (await ask('POST /api/manual/orders', { shop_id: 1, customer, items })).body
+  const found = async () => (await ask(`GET /api/customers?q=${encodeURIComponent('Недочута')}`)).body.items
+  const [slip] = await found()
+  await ask(`PATCH /api/customers/${slip.id}`, { notes: 'Дзвонити після шостої' })
+  const about = { linked_type: 'customer', linked_id: String(slip.id) }
+  const task = (await ask('POST /api/tasks', { title: 'Подзвонити', ...about })).body
+  const form = await formFor('7', { recipient_name: 'Недочута Орися', recipient_phone: '+380677009902' })
+  expect((await ask(`POST /api/orders/${id}/np-ttn`, form)).status).toBe(200)
+  const buyers = await found()
+  expect(buyers).toMatchObject([{ phone: '+380677009902', total_orders: 1 }])
+  expect((await ask(`GET /api/customers/${buyers[0].id}`)).body.notes).toBe('Дзвонити після шостої')
+  expect((await ask(`GET /api/tasks/${task.id}`)).body.linked_id).toBe(buyers[0].id)
+})
+
 test('a buyer whose name came with the waybill alone is greeted by it, not by the surname', async () => {
   const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
   records.change((open) => {

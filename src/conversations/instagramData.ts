@@ -1,12 +1,13 @@
 import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
-import { rereadKeys } from '@/core/api/freshReads'
+import { readNow, rereadKeys } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { pickLang } from '@/core/lang'
 import { safeHref } from '@/core/safeLink'
 import './conversationsContract'
-import type { CommentFilter } from './instagram'
+import type { CommentFilter, InstagramCommentRecord } from './instagram'
+import { answeredText } from './onceSender'
 import { refuseGap } from './templates'
 
 export const useInstagramStatus = () =>
@@ -51,8 +52,15 @@ async function changeComments<T>(write: Promise<T>) {
   return answer
 }
 export const fetchNewComments = () => changeComments(sendJson('POST', '/api/chats/ig-comments/refresh'))
-export async function replyToComment(id: number, text: string) {
+/** Takes the comment as its writer sees it: of two who answer it the second has to learn of the first answer. */
+export async function replyToComment(
+  { id, replied_at }: Pick<InstagramCommentRecord, 'id' | 'replied_at'>,
+  text: string,
+) {
   refuseGap(text)
+  const { items } = await readNow(at(COMMENTS, { filter: 'all', limit: MOST_COMMENTS }))
+  const now = items.find((comment) => comment.id === id)
+  if (now?.replied_at && now.replied_at !== replied_at) throw new Error(answeredText(now.reply_text ?? ''))
   return changeComments(sendJson('POST', at('/api/chats/ig-comments/:id/reply', { id }), { text }))
 }
 export async function replyInDirect(id: number, text: string) {

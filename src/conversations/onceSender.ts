@@ -7,7 +7,7 @@ import { brToNewline, type ChatMessageRecord, type ChatThreadDetail } from './ch
 /** A channel gives a text back with its own line breaks. */
 const wordsOf = (text: string | null) => brToNewline(text)?.trim().replace(/\s+/g, ' ')
 
-const answeredText = (words: string) =>
+export const answeredText = (words: string) =>
   pickLang(
     `Покупцеві щойно відповів хтось інший: «${words}». Перевірте, чи надсилати ще й вашу відповідь.`,
     `Somebody else has just answered the buyer: «${words}». Check whether to send your reply too.`,

@@ -193,7 +193,7 @@ test('what another tab has sent is no longer in the field', async () => {
 
 test.each([
   ['a message that has gone', (text: string) => saveMessageEdit(7, 1, text)],
-  ['an answer under a post', (text: string) => replyToComment(3, text)],
+  ['an answer under a post', (text: string) => replyToComment({ id: 3, replied_at: null }, text)],
   ['a Direct message', (text: string) => replyInDirect(3, text)],
 ])('a variable that nobody has filled in reaches no buyer by %s', async (_, write) => {
   await expect(write('Ваша ТТН {ttn}')).rejects.toThrow('{ttn}')

@@ -1,19 +1,8 @@
 import { decimalComma } from './format'
-
-const fixedFormats = new Map<number, Intl.NumberFormat>()
+import { writeNumber } from './numbers'
 
 /** With exactly so many digits after the comma: "12,5". */
-export function formatFixed(value: number, digits = 1): string {
-  const format =
-    fixedFormats.get(digits) ??
-    new Intl.NumberFormat('uk-UA', {
-      minimumFractionDigits: digits,
-      maximumFractionDigits: digits,
-      signDisplay: 'negative',
-    })
-  fixedFormats.set(digits, format)
-  return format.format(value)
-}
+export const formatFixed = (value: number, digits = 1): string => writeNumber(value, digits, digits)
 
 /** "7,5", but "12". */
 export const formatAdaptiveDecimal = (value: number): string => formatFixed(value, Math.abs(value) < 10 ? 1 : 0)

@@ -120,10 +120,12 @@ test.each([
   expect(matches(search, text, null, '+380671234567')).toBe(isFound),
 )
 
-test('whole numbers and times are written as the browser would', () => {
-  const browsers = new Intl.NumberFormat('uk-UA', { maximumFractionDigits: 0, signDisplay: 'negative' })
-  for (const value of [0, -0.4, 0.5, -2.5, 999, 1000, -1000, 123_456.49, -12_345_678])
-    expect(formatNumber(value, 0)).toBe(browsers.format(value))
+test('numbers and times are written as the browser would', () => {
+  for (const digits of [0, 2, 4]) {
+    const browsers = new Intl.NumberFormat('uk-UA', { maximumFractionDigits: digits, signDisplay: 'negative' })
+    for (const value of [0, -0.4, 0.5, -2.5, 999, 1000, -1000, 123_456.49, -12_345_678, 1.005, -0.00001, 1e-7, 0.0451])
+      expect(formatNumber(value, digits)).toBe(browsers.format(value))
+  }
   const times = new Intl.DateTimeFormat('uk-UA', { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' })
   const days = new Intl.DateTimeFormat('uk-UA', { day: '2-digit', month: 'short' })
   vi.setSystemTime('2025-06-30')

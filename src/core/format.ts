@@ -1,4 +1,4 @@
-import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, numberFormat } from './numbers'
+import { asShown, formatNumber, formatOwnSum, formatRate, formatSum, writeNumber } from './numbers'
 import { shortRange } from './time'
 
 export { asShown, formatNumber, formatOwnSum, formatRate, formatSum }
@@ -14,9 +14,9 @@ interface UahForm {
 }
 const DIGITS = {
   exact: formatSum,
-  cents: (sum: unknown) => numberFormat(2, 2).format(Number(sum)),
+  cents: (sum: unknown) => writeNumber(Number(sum), 2, 2),
   rate: formatRate,
-  rateCents: (price: unknown) => numberFormat(4, 2).format(Number(price)),
+  rateCents: (price: unknown) => writeNumber(Number(price), 4, 2),
   plain: (sum: unknown) => decimalComma(String(sum)),
 }
 

@@ -9,6 +9,5 @@ export function useIsMobile(most = 760): boolean {
   return useSyncExternalStore(listen, () => window.innerWidth <= most)
 }
 
-export const IS_TOUCH = typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches
-/** Fields don't take the focus by themselves there, or the keyboard would cover the screen. */
-export const NO_AUTO_KEYBOARD = IS_TOUCH
+/** A finger works here: fields don't take the focus by themselves, or the keyboard would cover the screen. */
+export const NO_AUTO_KEYBOARD = typeof window !== 'undefined' && window.matchMedia('(pointer: coarse)').matches

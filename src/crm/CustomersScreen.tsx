@@ -17,7 +17,6 @@ import type { Sort } from '@/ui_kit/sorting'
 import { useSelection } from '@/ui_kit/useSelection'
 import type { CustomerStatsSummary } from './customer'
 import { CUSTOMERS_A_PAGE, customersExportAddress, useCustomerList, useCustomerSummary } from './customerData'
-import { type BulkMessage, lastOfToday, noteLast } from './customers/bulkMessages'
 import { type Choices, CustomerFilterRows } from './customers/CustomerFilterRows'
 import { CustomerPhoneCard, CustomersTable } from './customers/CustomerList'
 import { CustomerTiles } from './customers/CustomerTiles'
@@ -46,7 +45,6 @@ export default function CustomersScreen() {
   const [sort, setSort] = useState<Sort>({ key: 'last_order_at', direction: 'desc' })
   const [openId, setOpenId] = useState<number | null>(null)
   const selection = useSelection<number>()
-  const [lastMessage, setLastMessage] = useState(lastOfToday)
   const filters = { ...choices, q: useDebounced(search.trim(), 220) }
 
   // Another search, filter or sorting is read from its first page.
@@ -62,10 +60,6 @@ export default function CustomersScreen() {
   const summary = useCustomerSummary()
   const list = useCustomerList(filters, sort, page)
   const { data: answer, isStale } = list
-  function handleHandedOver(message: BulkMessage) {
-    noteLast(message)
-    setLastMessage(message)
-  }
   const rows = answer?.items ?? []
   const currentRows = isStale ? [] : rows
 
@@ -137,9 +131,7 @@ export default function CustomersScreen() {
           onPage={(next) => setTurned({ view, page: next })}
         />
       )}
-      {selection.selected.size > 0 && (
-        <SelectionBar selection={selection} rows={currentRows} last={lastMessage} onHandedOver={handleHandedOver} />
-      )}
+      {selection.selected.size > 0 && <SelectionBar selection={selection} rows={currentRows} />}
       {openId !== null && (
         <LazyPart key={openId} part={customerCardDialog} customerId={openId} onClose={() => setOpenId(null)} />
       )}

@@ -50,6 +50,8 @@ export interface CustomerRecord {
   total_orders: number
   total_spent_uah?: number
   last_order_at: string | null
+  /** What mailings have told them today, whoever sent them. The hosted server doesn't say. */
+  texted_today?: string[]
 }
 
 export interface CustomerOrderSummary {

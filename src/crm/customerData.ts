@@ -8,7 +8,7 @@ import type { Note } from '@/core/api/useSavedNote'
 import type { Sort } from '@/ui_kit/sorting'
 import type { BulkChannel } from './crmContract'
 import './crmContract'
-import type { CustomerDetail, Lifecycle } from './customer'
+import type { CustomerDetail, CustomerRecord, Lifecycle } from './customer'
 
 export const CUSTOMERS_A_PAGE = 50
 
@@ -77,6 +77,9 @@ export const customerNoteAt = (key: string) =>
   key.startsWith(NOTE_KEY) ? customerNote({ id: Number(key.slice(NOTE_KEY.length)), name: '' }) : undefined
 /** Ends with the last save that has begun: a card that opens now would miss it. */
 export const customersSaved = () => lastSave
+
+export const readCustomers = (buyers: readonly CustomerRecord[]) =>
+  Promise.all(buyers.map(({ id }) => readNow(at('/api/customers/:id', { id }))))
 
 /** The server takes the SMS service of the ФОП that the request names. */
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[], shopId?: number) =>

@@ -21,16 +21,18 @@ test.each([
 
 test.each([
   ['epicentr', 'confirmed', 'confirmed sent canceled'],
+  ['epicentr', 'new', 'new confirmed canceled'],
   ['prom', 'received', 'new confirmed sent completed canceled'],
 ])('%s, after %s, is offered %s', (marketplace, status, offered) => {
   const options = ['new', 'confirmed', 'sent', 'completed', 'canceled'].map((value) => ({ value, label: value }))
   expect(acceptedNext(marketplace, status, options).map(({ value }) => value)).toEqual(offered.split(' '))
 })
 
-test('what ends an order stands apart from its steps', () => {
+test('what ends an order stands apart from its steps, and under one name only once', () => {
   const options = [
     { value: '3', label: 'Готується' },
-    { value: '37', label: 'Передоплата' },
+    { value: '19', label: 'Повернено' },
+    { value: '85', label: 'Повернено' },
   ]
   expect(offeredSteps('rozetka', options)).toMatchObject({ steps: [options[0]], ends: [options[1]] })
 })

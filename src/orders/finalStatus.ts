@@ -10,14 +10,21 @@ import { paidQuestion, type Unpaid } from './paidStatus'
 /** What ends an order never stands among its steps: some of Rozetka's codes for it read like one, as «Передоплата» does. */
 export const offeredSteps = (marketplace: string, options: readonly StatusOption[]) => ({
   steps: options.filter((option) => !isCancelingOption(option)),
-  ends: options.filter(isCancelingOption),
+  // Rozetka calls two codes «Повернено», and its second only follows the first.
+  ends: options
+    .filter(isCancelingOption)
+    .filter(({ label }, place, ends) => ends.findIndex((one) => one.label === label) === place),
   endsTitle: marketplace === 'rozetka' ? 'Скасувати через…' : 'Завершити без продажу',
 })
 
-/** Epicentr and Kasta go step by step, and refuse any other of their codes. Rozetka is asked each time. */
+/**
+ * Epicentr and Kasta go step by step, and refuse any other of their codes. A step may have two, and a server offer the one that
+ * we don't send: both have one name. Rozetka is asked each time.
+ */
 export function acceptedNext(marketplace: string, status: string, options: readonly StatusOption[]) {
-  const next = nextStatuses({ marketplace, status })
-  const accepted = options.filter(({ value }) => value === status || next.includes(value))
+  const nameOf = (code: string) => orderStatusLabel({ marketplace, status: code }).label
+  const next = nextStatuses({ marketplace, status }).map(nameOf)
+  const accepted = options.filter(({ value }) => value === status || next.includes(nameOf(value)))
   return isOtherMarket(marketplace) && accepted.length > 0 ? accepted : options
 }
 

@@ -8,8 +8,16 @@ import { normKey, orderNoLabel } from '@/core/format'
 import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange } from './order'
-import { type NamedOrder, namedOrder, type OrderId, orderAddress, refreshWithOrders, rereadOrder } from './orderData'
+import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange, withRow } from './order'
+import {
+  leftRows,
+  type NamedOrder,
+  namedOrder,
+  type OrderId,
+  orderAddress,
+  refreshWithOrders,
+  rereadOrder,
+} from './orderData'
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
 import { checkSeen, packingFacts } from './seenOrder'
@@ -118,6 +126,27 @@ export const packOrder = (seen: OrderDetail) =>
     },
     isDone: ({ packed_at }) => Boolean(packed_at),
   })
+
+/** Rows that have left their list stand in the table as their orders now are. */
+export async function readLeftRows(rows: readonly OrderRecord[]) {
+  async function rowNow(row: OrderRecord): Promise<OrderRecord> {
+    const {
+      status,
+      status_label_uk,
+      is_canceled,
+      packed,
+      packed_at,
+      ttn,
+      ttn_printed,
+      delivery_status,
+      payment_status,
+    } = withRow(await rereadOrder(row.id), row)
+    const parcel = { packed, packed_at, ttn, ttn_printed, delivery_status }
+    return { ...row, status, status_label_uk, is_canceled, payment_status, ...parcel }
+  }
+  const read = await Promise.all(rows.map((row) => rowNow(row).catch(() => row)))
+  leftRows.set([...leftRows.current()].map((row) => read[rows.indexOf(row)] ?? row))
+}
 
 /** For whoever marks a box without a scanner. `onRead` hears when the order has just been read. */
 export function writePacked(

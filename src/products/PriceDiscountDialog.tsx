@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useOwnEdits } from '@/core/api/ownEdits'
 import { useWrite } from '@/core/api/useWrite'
 import { shiftDay } from '@/core/dayTexts'
-import { decimalComma, formatSum, formatUah, parseAmount } from '@/core/format'
+import { decimalComma, formatRate, formatUah, parseAmount } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canSeeCosts } from '@/core/rights'
@@ -158,7 +158,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
                   {...control}
                   className="lg-input"
                   readOnly
-                  value={cost === null ? unknownCost : formatSum(cost)}
+                  value={cost === null ? unknownCost : formatRate(cost)}
                 />
                 {sku && (
                   <Button size="lg" onClick={() => setShowsBatches(true)}>

@@ -70,13 +70,16 @@ export const chooseInShop = <T>(id: number, chosen: Partial<ShopRecord>, write: 
 export const saveVatPayer = (id: number, vat_payer: boolean) =>
   chooseInShop(id, { vat_payer }, sendJson('PATCH', at('/api/shops/:id', { id }), { vat_payer }))
 
+/** Tells in its `total` how many there are, cancelled ones too. */
+const ALL_ORDERS = at('/api/orders/list', { marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: 1 })
+
 /** What nobody can bring back once the shop is deleted; the figures that could be read. */
 export async function lostWith(id: number): Promise<string[]> {
   // Last year's is still to be declared when a ФОП that closed with it is tidied away.
   const thisYear = Number(kyivToday().slice(0, 4))
   const taxOf = (year: number) => readOnce(at('/api/finance/single-tax', { year }))
   const [list, ...taxes] = await Promise.allSettled([
-    readOnce(at('/api/orders/list', { marketplace: 'all', period: 'all', page_size: 1 }), { headers: ofShop(id) }),
+    readOnce(ALL_ORDERS, { headers: ofShop(id) }),
     taxOf(thisYear - 1),
     taxOf(thisYear),
   ])
@@ -137,11 +140,9 @@ export const disconnectHoroshop = (id: number) => writeShop(sendJson('DELETE', a
 export const issueSiteKey = (id: number) => writeShop(sendJson('POST', at('/api/shops/:id/api-key', { id })))
 export const removeSiteKey = (id: number) => writeShop(sendJson('DELETE', at('/api/shops/:id/api-key', { id })))
 
-/** How many orders a ФОП has had, cancelled ones too; not known while it is on its way. */
+/** How many orders a ФОП has had; not known while it is on its way. */
 export const useOrderCount = (shopId: number | null) =>
-  useRead(shopId === null ? null : at('/api/orders/list', { period: 'all', page_size: 1 }), {
-    shopId: shopId ?? undefined,
-  }).data?.total
+  useRead(shopId === null ? null : ALL_ORDERS, { shopId: shopId ?? undefined }).data?.total
 
 // Acquiring --------------------------------------------------------------------------------------------------------
 

@@ -1,7 +1,7 @@
 import { createContext, memo, type ReactNode, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { watchTypedText } from '@/core/typedText'
 import { type IsUnsaved, mayLeave, PlaceContext, useOwnPlace } from '@/core/unsaved'
-import { IS_TOUCH, useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { type DialogForm, hideDialog, showDialog } from './dialogMovement'
 import { addDialog, holdBodyClass, levelAbove } from './layers'
 import { dragToClose } from './sheetDrag'
@@ -85,7 +85,7 @@ function Dialog({
   const leaveDialog = () => frame.leaveBy(latest.current.onClose)
 
   // On a phone or a tablet Back is the way out of whatever covers the page.
-  useModalHistory(open && (isPhone || fullscreen || IS_TOUCH), leaveDialog)
+  useModalHistory(open && (isPhone || fullscreen || NO_AUTO_KEYBOARD), leaveDialog)
   useResting(inner, open && isBusy, '.lg-body')
   const beside = usePressBeside(leaveDialog)
 

@@ -1,7 +1,7 @@
 import { useContext, useRef } from 'react'
 import { createRoot } from 'react-dom/client'
 import type { Question } from '@/core/askFirst'
-import { FINGER_PX } from '@/core/doublePress'
+import { FINGER_PX, UNSEEN_MS } from '@/core/doublePress'
 import { Button } from './Button'
 import { DialogFooter } from './Dialog'
 import { DialogFrameContext, LiquidGlassModal } from './LiquidGlassModal'
@@ -34,19 +34,22 @@ function QuestionDialog({ asking, onAnswer, onClosed, ...question }: Props) {
     close()
     onAnswer(isWanted)
   }
-  /** More presses on what has asked, by a key or at the same place, are no answer: who goes on pressing hasn't read yet. */
-  function refuseRepeat(click: MouseEvent) {
-    // What a program presses for somebody comes at once, and is meant.
-    if (!click.isTrusted || performance.now() - since.current > UNREAD_MS) return
-    const { detail, clientX, clientY } = click
+  /**
+   * More presses on what has asked, by a key or at the same place, are no answer: who goes on pressing hasn't read yet. Nor is
+   * any press as it comes: some questions follow a long job, and meet somebody who works elsewhere on the page.
+   */
+  function refuseUnread(click: MouseEvent) {
+    const { isTrusted, detail, clientX, clientY } = click
     const distance = asking ? Math.hypot(clientX - asking.clientX, clientY - asking.clientY) : FINGER_PX
-    if (detail !== 0 && distance >= FINGER_PX) return
+    const isRepeat = detail === 0 || distance < FINGER_PX
+    // What a program presses for somebody comes at once, and is meant.
+    if (!isTrusted || performance.now() - since.current > (isRepeat ? UNREAD_MS : UNSEEN_MS)) return
     since.current = performance.now()
     click.stopPropagation()
   }
   return (
     <ThemedPortal>
-      <div onClickCapture={(click) => refuseRepeat(click.nativeEvent)}>
+      <div onClickCapture={(click) => refuseUnread(click.nativeEvent)}>
         <LiquidGlassModal open={isOpen} maxWidth={420} onClose={() => answer(false)}>
           <Content {...question} onAnswer={answer} />
         </LiquidGlassModal>

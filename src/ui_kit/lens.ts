@@ -370,9 +370,6 @@ export function createLens(
   // A turned phone changes only the bar's padding, which its content box does not tell of.
   observer.observe(bar, { box: 'border-box' })
   for (const element of watched) observer.observe(element)
-  document.fonts?.ready.then(() => {
-    if (!isRemoved && layout) settle()
-  })
   const listeners = new AbortController()
   const { signal } = listeners
   bar.addEventListener('pointerdown', handlePress, { signal })
@@ -381,6 +378,8 @@ export function createLens(
   bar.addEventListener('pointercancel', handleCancel, { signal })
   bar.addEventListener('touchend', handleTouchEnd, { signal })
   bar.addEventListener('click', handleClick, { signal })
+  // To ask for `fonts.ready` would have the browser lay out the page at once.
+  document.fonts?.addEventListener('loadingdone', settle, { signal })
 
   return {
     setActive(index) {

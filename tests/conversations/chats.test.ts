@@ -220,6 +220,23 @@ test("Instagram's closed window locks the reply; a comment's author gets one Dir
   await expect(page.getByText('Коментарі Instagram', { exact: true }).first()).toBeVisible()
 })
 
+test('of two colleagues who answer a comment the second learns of the first answer', async ({ page }) => {
+  const { headers } = await signIn(page)
+  await page.goto('/#chats')
+  await page.getByText('Коментарі Instagram 2').click()
+  const comment = page.getByRole('article').filter({ hasText: 'kate.lytvyn' })
+  const answer = comment.getByRole('button', { name: 'Відповісти', exact: true }).last()
+  await answer.click()
+  await comment.getByRole('textbox').fill('599 грн')
+  const { items } = await (await page.request.get('/api/chats/ig-comments', { headers })).json()
+  const { id } = items.find(({ author_username }: { author_username: string }) => author_username === 'kate.lytvyn')
+  await page.request.post(`/api/chats/ig-comments/${id}/reply`, { headers, data: { text: 'Є, 649 грн' } })
+  await answer.click()
+  await expect(comment.getByRole('alert')).toContainText('відповів хтось інший: «Є, 649 грн»')
+  await answer.click()
+  await expect(comment).toContainText('Ваша відповідь: 599 грн')
+})
+
 test("the first message to an order's buyer begins a thread", async ({ page }) => {
   const { headers } = await signIn(page)
   const list = await page.request.get('/api/orders/list?marketplace=prom&period=all&page=3', { headers })

@@ -137,6 +137,8 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
 
   const text = '{name}, для вас чай у подарунок'
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
@@ -162,6 +164,43 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
   await page.getByRole('button', { name: 'Розсилка' }).click()
   await expect(page.getByText('50 вже отримали цей текст')).toBeVisible()
+})
+
+async function writeToPage(page: Page, text: string) {
+  await page.getByText('Сплячі').last().click()
+  await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
+  await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
+  await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
+}
+
+test('two colleagues who send the same mailing reach each buyer once', async ({ page, secondPage }) => {
+  const other = await secondPage()
+  await signIn(other, 'manager')
+  await other.goto(new URL('/#customers', page.url()).href)
+  const text = 'Доброго дня, {name}! До неділі −30 % на все'
+  for (const one of [page, other]) {
+    one.on('dialog', (question) => question.accept())
+    await writeToPage(one, text)
+  }
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
+  await other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(other.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
+  expect((await (await page.request.get('/outbox')).text()).split('До неділі')).toHaveLength(51)
+})
+
+test.describe('where the server does not tell who was written to', () => {
+  test.use({ isHosted: true })
+  test('a team is told so before a mailing', async ({ page }) => {
+    await writeToPage(page, 'Знижка')
+    const asked = page.waitForEvent('dialog')
+    const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+    const question = await asked
+    expect(question.message()).toContain('кому сьогодні писали колеги')
+    await question.dismiss()
+    await pressed
+  })
 })
 
 test('the history leads to its chat', async ({ page }) => {

@@ -1,4 +1,4 @@
-import type { Page, Route } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
 import { scanCode } from '../scanner'
 import { expect, holdAnswers, signIn, test } from '../service'
@@ -298,7 +298,7 @@ test('an order that is packed while its card is on its way shows that card', asy
   await expect(row.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
 })
 
-test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page }) => {
+test('the next order stays under a packer’s pointer, also when the list is read again', async ({ page, clock }) => {
   // It would bring other new orders above than the one below.
   await page.route('**/api/sync/**', (route) => route.fulfill({ json: {} }))
   await page.clock.install()
@@ -314,7 +314,7 @@ test('the next order stays under a packer’s pointer, also when the list is rea
   await first.getByRole('button', { name: 'Запаковано: ні' }).click()
   await expect(first.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
   const again = page.waitForResponse(/orders\/list.*packed=no/)
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await clock.pass(page, 21_000)
   await (await again).finished()
   await settled(page)
   await expect(rows(page).nth(1).getByRole('checkbox')).toHaveAttribute('aria-label', next ?? '')
@@ -474,27 +474,60 @@ test('whoever marks an order that a colleague has just packed is told', async ({
   await expect(page.getByText('Перевірте, чи немає другої посилки.')).toBeVisible()
 })
 
-test('a new order waits while the pointer is over the table, and takes no row from under it', async ({
+test('under a pointer no row moves: a new order waits, and what a colleague packs leaves the unpacked afterwards', async ({
   page,
   clock,
 }) => {
   const me = await signIn(page)
   await page.clock.install()
   await openOrders(page)
-  const third = rows(page).nth(2)
-  const name = await third.getAttribute('aria-label')
+  await page.getByRole('button', { name: 'Фільтри в колонках' }).click()
+  const filtered = page.waitForResponse(/orders\/list.*packed=no/)
+  await page.getByLabel('Фільтр «Запаковано»').selectOption('no')
+  const { items } = await (await filtered).json()
+  await settled(page)
+  const [second, third] = [rows(page).nth(1), rows(page).nth(2)]
+  const number = (row: Locator) => row.getByRole('button', { expanded: false }).first().innerText()
+  const [packed, name] = [await number(second), await number(third)]
   const place = await third.boundingBox()
   await third.hover()
   const data = { items: [{ sku: 'DIM-CHY', qty: 1, price: 400 }], customer: { first_name: 'Олеся' } }
   await expect(await page.request.post('/api/manual/orders', { ...me, data })).toBeOK()
+  await expect(await page.request.post(`/api/orders/${items[1].id}/pack`, me)).toBeOK()
   const news = page.getByRole('button', { name: '1 нове · показати' })
   await expect(async () => {
     await clock.pass(page, 5_000)
     await expect(news).toBeVisible({ timeout: 500 })
   }).toPass()
+  await expect(second.getByRole('button', { name: 'Запаковано: так' })).toBeVisible()
+  expect([await number(second), await number(third)]).toEqual([packed, name])
   expect(await third.boundingBox()).toEqual(place)
-  expect(await third.getAttribute('aria-label')).toBe(name)
+  // A slip of one's own is put right there too.
+  await second.getByRole('button', { name: 'Запаковано: так' }).click()
+  await second.getByRole('button', { name: 'Запаковано: ні' }).click()
+  await expect(second.getByRole('button', { name: 'Запаковано: так' })).toBeEnabled()
   await page.mouse.move(5, 5)
   await expect(rows(page).first()).toContainText('Олеся')
   await expect(news).toBeHidden()
+  await expect(rows(page).getByText(packed, { exact: true })).toHaveCount(0)
+})
+
+test('new orders also wait for a finger, until it presses elsewhere', async ({ secondPage, clock }) => {
+  const page = await secondPage({ hasTouch: true, viewport: { width: 1180, height: 820 } })
+  const me = await signIn(page)
+  await page.clock.install()
+  await openOrders(page)
+  const boxes = rows(page).getByRole('checkbox')
+  const next = await boxes.nth(2).getAttribute('aria-label')
+  await boxes.nth(1).tap()
+  const data = { items: [{ sku: 'DIM-CHY', qty: 1, price: 400 }], customer: { first_name: 'Олеся' } }
+  await expect(await page.request.post('/api/manual/orders', { ...me, data })).toBeOK()
+  await expect(async () => {
+    await clock.pass(page, 5_000)
+    await expect(page.getByRole('button', { name: '1 нове · показати' })).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await boxes.nth(2).tap()
+  await expect(page.getByRole('checkbox', { name: next ?? '', exact: true })).toBeChecked()
+  await page.getByLabel('Дії з обраними замовленнями').getByRole('button').first().tap()
+  await expect(rows(page).first()).toContainText('Олеся')
 })

@@ -36,6 +36,23 @@ test("a card invoice whose answer got lost exists once, and is paid on the acqui
   await expect(rows(page, 'Плед timeout')).toHaveText([/Оплачено.*1\s199,50\s₴/])
 })
 
+test('a known payer is forgotten only once the seller agrees', async ({ page }) => {
+  await press(page, 'Для юрособи')
+  const known = page.getByRole('option', { name: /ЄДРПОУ/ })
+  for (const [reply, left] of [
+    ['Скасувати', 1],
+    ['Забути', 0],
+  ] as const) {
+    await page.getByLabel('Платник *').fill('')
+    await page.getByLabel('Платник *').click()
+    const { name } = (await known.first().innerText()).match(/^(?<name>.*)/)?.groups ?? {}
+    await known.first().getByRole('button', { name: 'Забути платника' }).click()
+    await answer(page, reply)
+    await page.getByLabel('Платник *').fill(name ?? '')
+    await expect(known).toHaveCount(left)
+  }
+})
+
 test('a firm is found in the registry, gets its PDF and pays', async ({ page }) => {
   await press(page, 'Для юрособи')
   await press(page, 'Завантажити PDF')

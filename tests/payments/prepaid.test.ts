@@ -2,6 +2,7 @@ import { isCashOnDelivery } from '../../src/core/vocab/payments'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
@@ -34,7 +35,8 @@ test('a prepayment that came after the order leaves the parcel the rest; «Оп�
   const choice = section(page, 'Статус замовлення')
   await choice.getByRole('button', { name: 'Оплачено' }).click()
   await choice.getByRole('button', { name: 'Зберегти' }).click()
-  await page.getByRole('dialog', { name: 'Гроші вже прийшли?' }).getByRole('button', { name: 'Так, прийшли' }).click()
+  await expect(page.getByRole('dialog', { name: 'Гроші вже прийшли?' })).toBeVisible()
+  await answer(page, 'Так, прийшли')
   await expect(payment).toContainText('оплачено')
   expect(await readOrder(page, me, order.id)).toMatchObject({ status: 'paid', payment_status: 'paid' })
 })

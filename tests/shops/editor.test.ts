@@ -1,4 +1,5 @@
 import { readQr } from '../qr'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { cardOf, editor, openCard, openShops } from './editorPage'
 
@@ -218,11 +219,11 @@ test('whoever enters another taxpayer for a ФОП that has sold is asked first'
   const card = await openCard(page, 'Реквізити для оплати')
   const [code, save] = [card.getByLabel('ЄДРПОУ / ІПН'), card.getByRole('button', { name: 'Зберегти реквізити' })]
   await code.fill('2990315546')
-  const question = page.getByRole('dialog', { name: /Це інший ФОП/ })
   await save.click()
-  await question.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(page.getByRole('dialog', { name: /Це інший ФОП/ })).toBeVisible()
+  await answer(page, 'Скасувати')
   await expect(code).toHaveValue('2990315546')
   await save.click()
-  await question.getByRole('button', { name: 'Зберегти інший код' }).click()
+  await answer(page, 'Зберегти інший код')
   await expect(editor(page)).toBeHidden()
 })

@@ -241,6 +241,14 @@ test('only its own button answers a question with yes, and nothing does that was
     await page.mouse.click(place.x + 5, place.y + 5)
     await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
   }
-  await question.getByRole('button', { name: 'Видати чек' }).click()
+  // Nor does one that was meant for what stood there just before.
+  const yes = question.getByRole('button', { name: 'Видати чек' })
+  const answer = await yes.boundingBox()
+  if (!answer) throw new Error('No answer')
+  await page.mouse.click(place.x + 5, place.y + 5)
+  await page.mouse.click(answer.x + 5, answer.y + 5)
+  await expect(page.locator('.lg-backdrop')).not.toHaveAttribute('inert')
+  await page.clock.runFor(500)
+  await yes.click()
   await expect(page.getByRole('button', { name: 'Видати чек: так' })).toBeVisible()
 })

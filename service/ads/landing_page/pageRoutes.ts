@@ -8,7 +8,8 @@ import { SpecialAnswer } from '../../core/answers'
 import { field } from '../../core/fields'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
-import { customerOf, wholePhone } from '../../crm/customerFacts'
+import { correctedBuyer } from '../../crm/buyerNames'
+import { wholePhone } from '../../crm/customerFacts'
 import { freeStock } from '../../dropship/offeredGoods'
 import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
@@ -147,7 +148,7 @@ export default [
           client_first_name,
           client_last_name,
           phone,
-          customer_id: customerOf(store, person, at)?.id ?? null,
+          customer_id: correctedBuyer(store, earlier, person, at),
           recipient_first_name: client_first_name,
           recipient_last_name: client_last_name,
           recipient_phone: phone,

@@ -49,7 +49,8 @@ export function InstagramCommentRow({ comment, showShop, onOpenThread }: Props) 
     setMode(null)
   }
   async function reply(text: string) {
-    const thread = mode === 'public' ? void (await replyToComment(id, text)) : (await replyInDirect(id, text)).thread_id
+    const thread =
+      mode === 'public' ? void (await replyToComment(comment, text)) : (await replyInDirect(id, text)).thread_id
     // Whoever has left meanwhile must not find it there, to be sent again.
     dropReply()
     return thread

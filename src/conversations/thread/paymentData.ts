@@ -1,5 +1,5 @@
 import { readOnce } from '@/core/api/requests'
-import { numberFormat } from '@/core/numbers'
+import { writeNumber } from '@/core/numbers'
 import type { ShopRecord } from '@/core/shop'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { orderAddress } from '@/orders/orderData'
@@ -44,6 +44,6 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
     order_id: isForOrder ? String(thread.order_id) : null,
     order_marketplace: isForOrder && order ? order.marketplace : null,
   })
-  const sumText = isForOrder ? `${numberFormat(2).format(sum)} грн ` : ''
+  const sumText = isForOrder ? `${writeNumber(sum, 2)} грн ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
 }

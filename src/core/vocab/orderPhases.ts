@@ -68,7 +68,7 @@ const STEPS: Readonly<Record<SourceKey, Readonly<Record<string, StatusStep>>>> =
     ...all(ROZETKA_ENDED, step('canceled')),
   },
   epicentr: {
-    new: step('new', 'confirmed canceled'),
+    new: step('new', 'confirmed_by_merchant canceled'),
     ...all('confirmed confirmed_by_merchant', step('working', 'sent canceled')),
     sent: step('shipped', 'delivered completed returned'),
     delivered: step('arrived', 'completed returned'),

@@ -19,16 +19,17 @@ import { ShopField } from '@/ui_kit/ShopField'
 import { alerting } from '../alerting'
 import type { BulkChannel } from '../crmContract'
 import type { CustomerRecord } from '../customer'
-import { sendBulkMessages } from '../customerData'
+import { readCustomers, sendBulkMessages } from '../customerData'
+import { useTeamMentions } from '../taskData'
 import {
-  addresseesOf,
-  type BulkMessage,
   clipboardText,
   csvText,
   firstTemplate,
+  lastOfToday,
   lengthLine,
+  mailingTo,
+  noteServed,
   type Recipient,
-  recipientsOf,
   shownPhone,
 } from './bulkMessages'
 
@@ -59,15 +60,16 @@ async function sendAndTell(
 
 interface Props {
   customers: CustomerRecord[]
-  /** What was sent, copied or saved last. */
-  last: BulkMessage | undefined
-  onHandedOver: (message: BulkMessage) => void
   onClose: () => void
 }
-export default function BulkMessageDialog({ customers, last, onHandedOver, onClose }: Props) {
+export default function BulkMessageDialog({ customers, onClose }: Props) {
+  const [buyers, setBuyers] = useState(customers)
+  const [earlier] = useState(lastOfToday)
+  /** What was sent, copied or saved last. */
+  const [last, setLast] = useState(earlier)
   const [typed, setTyped] = useState(last?.template)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
-  const [outcome, setOutcome] = useState('')
+  const [outcome, setOutcome] = useState<{ template: string; line: string }>()
   const [wasSent, setSent] = useState(false)
   const { write, isBusy, failure, setError } = useWrite()
   const { shops = [] } = useShops()
@@ -76,35 +78,45 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
   const shopId = chosenSender ?? startingShop(senders)?.id
   const hasProvider = senders.length > 0
   const template = typed ?? firstTemplate((shops.find(({ id }) => id === shopId) ?? startingShop(shops))?.name)
-  // What this dialog itself has sent may go out once more.
-  const [earlier] = useState(last)
-  const { open, blocked, served } = addresseesOf(customers, template, earlier)
-  const recipients = recipientsOf(open, template)
+  const shown = mailingTo(buyers, template, earlier)
+  const { recipients, missing, blocked, served } = shown
   const count = recipients.length
-  const missing = open.length - count
   const isViber = channel === 'viber_sms'
-  function noteHandedOver() {
-    const known = last?.template === template ? last.served : []
-    onHandedOver({ template, channel, served: [...known, ...recipients.map(({ id }) => id)] })
+  const noteHandedOver = (to = recipients) => setLast(noteServed({ template, channel, served: to.map(({ id }) => id) }))
+  /** Whether the server tells who was written to today. */
+  const isTold = customers.some(({ texted_today }) => texted_today)
+  const hasColleagues = useTeamMentions().length > 1
+
+  /** As the buyers are now: a colleague may have written to some a moment ago. Who presses once more means all of them. */
+  async function addressees() {
+    if (outcome?.template === template) return shown
+    const now = isTold ? await readCustomers(customers) : customers
+    setBuyers(now)
+    return mailingTo(now, template, earlier)
   }
 
   function send() {
     try {
       refuseGap(withBuyerName(template, ''))
     } catch (problem) {
-      setOutcome('')
+      setOutcome(undefined)
       return setError(errorText(problem))
     }
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
     const question = `Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`
     // Nobody tells who got an earlier one, of which only a part may have arrived.
     const warning = wasSent ? '\n\nХто вже отримав попереднє, отримає ще одне.' : ''
-    if (!confirm(question + warning)) return
-    setOutcome('')
+    const doubt = hasColleagues && !isTold ? '\n\nТут не видно, кому сьогодні писали колеги: звірте з ними список.' : ''
+    if (!confirm(question + warning + doubt)) return
+    setOutcome(undefined)
     setSent(true)
     void write(async () => {
-      setOutcome(await sendAndTell(channel, recipients, shopId))
-      noteHandedOver()
+      const now = await addressees()
+      const told =
+        now.recipients.length > 0 ? await sendAndTell(channel, now.recipients, shopId) : 'Нікому не надіслано'
+      const isFewer = now.served > served
+      setOutcome({ template, line: isFewer ? `${told} · ${now.served - served} вже отримали цей текст` : told })
+      noteHandedOver(now.recipients)
     })
   }
   function saveCsv() {
@@ -118,7 +130,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
       title="Bulk-розсилка"
       subtitle={
         <>
-          {customers.length} обраних · {count} з телефоном
+          {customers.length} обраних · {count + served} з телефоном
           {missing > 0 && <span className="bulk-missing"> · {missing} без</span>}
           {blocked > 0 && <span className="bulk-missing"> · {blocked} у чорному списку</span>}
           {served > 0 && <span className="bulk-missing"> · {served} вже отримали цей текст</span>}
@@ -158,7 +170,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
             {count > 0 && <Preview recipients={recipients} />}
             {outcome && (
               <Note ref={bringIntoView} tone="positive">
-                {outcome}
+                {outcome.line}
               </Note>
             )}
             <ErrorNote>{failure?.message}</ErrorNote>
@@ -183,7 +195,7 @@ export default function BulkMessageDialog({ customers, last, onHandedOver, onClo
                 {`Надіслати ${isViber ? 'Viber' : 'SMS'} (${count})`}
               </Button>
             ) : (
-              <CopyAllButton recipients={recipients} onCopied={noteHandedOver} />
+              <CopyAllButton recipients={recipients} onCopied={() => noteHandedOver()} />
             )}
           </DialogFooter>
         </>

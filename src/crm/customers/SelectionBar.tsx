@@ -1,5 +1,5 @@
 import { Send, X } from 'lucide-react'
-import { type ComponentProps, useState } from 'react'
+import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, NO_RIGHT_TEXT } from '@/core/rights'
@@ -9,16 +9,15 @@ import { IconButton } from '@/ui_kit/IconButton'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import type { Selection } from '@/ui_kit/useSelection'
 import type { CustomerRecord } from '../customer'
-import type BulkMessageDialog from './BulkMessageDialog'
 
 const bulkMessageDialog = loadable(() => import('./BulkMessageDialog'))
 
-interface Props extends Pick<ComponentProps<typeof BulkMessageDialog>, 'last' | 'onHandedOver'> {
+interface Props {
   selection: Selection<number>
   rows: readonly CustomerRecord[]
 }
 /** It counts the ticked buyers of all pages; a message goes to those among `rows`. */
-export function SelectionBar({ selection, rows, ...message }: Props) {
+export function SelectionBar({ selection, rows }: Props) {
   const [addressees, setAddressees] = useState<CustomerRecord[] | null>(null)
   const maySend = canDo('bulk_export')
   const here = rows.filter(({ id }) => selection.has(id))
@@ -43,9 +42,7 @@ export function SelectionBar({ selection, rows, ...message }: Props) {
           <IconButton icon={X} title="Скинути вибір" onClick={selection.clear} />
         </FloatingBar>
       </ThemedPortal>
-      {addressees && (
-        <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} {...message} />
-      )}
+      {addressees && <LazyPart part={bulkMessageDialog} customers={addressees} onClose={() => setAddressees(null)} />}
     </>
   )
 }

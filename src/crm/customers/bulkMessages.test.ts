@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addresseesOf, clipboardText, csvText, lengthLine, recipientsOf } from './bulkMessages'
+import { clipboardText, csvText, lengthLine, mailingTo, recipientsOf } from './bulkMessages'
 
 const buyer = (name: string, phone = '+380671112233') => ({
   id: 1,
@@ -40,7 +40,10 @@ test('the 71st letter begins a second SMS', () => {
 test('the black list gets nothing, and nobody the same text twice', () => {
   const buyers = [1, 2, 3].map((id) => ({ ...buyer(`${id}`), id, tags: id === 3 ? ['VIP', 'Чорний'] : [] }))
   const last = { template: 'Знижка', channel: 'sms' as const, served: [2] }
-  const idsFor = (template: string) => addresseesOf(buyers, template, last).open.map(({ id }) => id)
+  const idsFor = (template: string) => mailingTo(buyers, template, last).recipients.map(({ id }) => id)
   expect([idsFor('Знижка'), idsFor('Новинки')]).toEqual([[1], [1, 2]])
-  expect(addresseesOf(buyers, 'Знижка', last)).toMatchObject({ blocked: 1, served: 1 })
+  expect(mailingTo(buyers, 'Знижка', last)).toMatchObject({ blocked: 1, served: 1 })
+  // A colleague has sent it, with the name of each.
+  const texted = buyers.map((one) => ({ ...one, texted_today: [`${one.name}, знижка`] }))
+  expect(mailingTo(texted, '{name}, знижка\n')).toMatchObject({ recipients: [], served: 2 })
 })

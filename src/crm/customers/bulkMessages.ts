@@ -1,6 +1,7 @@
 import { withBuyerName } from '@/conversations/templates'
-import { forgetting } from '@/core/kept'
+import { userScopedKey } from '@/core/api/browserSession'
 import { shortFop } from '@/core/shopNames'
+import { readJson, writeJson } from '@/core/storage'
 import { localToday } from '@/core/time'
 import type { BulkChannel } from '../crmContract'
 import { BLACK_LIST, type CustomerRecord, presetTagsOf } from '../customer'
@@ -14,18 +15,21 @@ const LETTERS_AN_SMS = 70
 export interface BulkMessage {
   template: string
   channel: BulkChannel
-  /** Who has got this text. */
+  /** Who has got this text from this browser, be it as a file for another service. */
   served: readonly number[]
 }
 
-let today: { day: string; message: BulkMessage } | undefined
-forgetting.listen(() => {
-  today = undefined
-})
 /** Of today, also after a call has led away from the list: else the next page's buyers get it twice. */
-export const lastOfToday = () => (today?.day === localToday() ? today.message : undefined)
-export function noteLast(message: BulkMessage) {
-  today = { day: localToday(), message }
+export function lastOfToday(): BulkMessage | undefined {
+  const last = readJson(userScopedKey('kx_mailing')) as (BulkMessage & { day: string }) | null
+  return last?.day === localToday() ? last : undefined
+}
+export function noteServed({ served, ...message }: BulkMessage): BulkMessage {
+  const last = lastOfToday()
+  const before = last?.template === message.template ? last.served : []
+  const noted = { day: localToday(), ...message, served: [...before, ...served] }
+  writeJson(userScopedKey('kx_mailing'), noted)
+  return noted
 }
 
 export interface Recipient {
@@ -34,15 +38,7 @@ export interface Recipient {
   phone: string
   text: string
 }
-type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalized' | 'tags'>
-
-/** Who is on the black list is never written to, and nobody gets a text twice: new orders move buyers to the next page. */
-export function addresseesOf<One extends Addressee>(customers: readonly One[], template: string, last?: BulkMessage) {
-  const wanted = customers.filter(({ tags }) => !presetTagsOf(tags).some(({ key }) => key === BLACK_LIST))
-  const served = last?.template === template ? new Set(last.served) : undefined
-  const open = wanted.filter(({ id }) => !served?.has(id))
-  return { open, blocked: customers.length - wanted.length, served: wanted.length - open.length }
-}
+type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalized' | 'tags' | 'texted_today'>
 
 /** Those who have a phone, each with their own text. */
 export const recipientsOf = (customers: readonly Addressee[], template: string): Recipient[] =>
@@ -52,6 +48,24 @@ export const recipientsOf = (customers: readonly Addressee[], template: string):
       return { id, firstName, phone: phone_normalized || phone, text: withBuyerName(template, firstName) }
     })
     .filter(({ phone }) => phone)
+
+/**
+ * Who is on the black list is never written to, and nobody gets a text twice: new orders move buyers to the next page,
+ * and a colleague may be sending it too.
+ */
+export function mailingTo(customers: readonly Addressee[], template: string, last?: BulkMessage) {
+  const wanted = customers.filter(({ tags }) => !presetTagsOf(tags).some(({ key }) => key === BLACK_LIST))
+  const reachable = recipientsOf(wanted, template)
+  const served = new Set(last?.template === template ? last.served : [])
+  const texts = new Map(customers.map(({ id, texted_today }) => [id, texted_today]))
+  const recipients = reachable.filter(({ id, text }) => !served.has(id) && !texts.get(id)?.includes(text.trim()))
+  return {
+    recipients,
+    blocked: customers.length - wanted.length,
+    missing: wanted.length - reachable.length,
+    served: reachable.length - recipients.length,
+  }
+}
 
 export const shownPhone = (phone: string) => `+${phone.replace(/^\+/, '')}`
 

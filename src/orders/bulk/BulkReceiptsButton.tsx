@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { NO_AUTO_KEYBOARD as IS_TOUCH } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useDueReceipts } from '@/payments/dueReceipts'
 import { runReceipts } from '@/payments/receiptData'
 import { forgetReceiptRun, useReceiptRun } from '@/payments/receiptRun'
@@ -42,10 +42,10 @@ function ReceiptRun({ listUrl, pageUrl, count, hasFurtherPages }: Props & Return
       <>
         <span className="ord-receipts" role="status" data-tone={tone} title={problems.join('\n')}>
           Видано {issued} з {total}
-          {problems.length > 0 && ` · помилок ${problems.length}${IS_TOUCH ? '' : ' (наведіть, щоб побачити)'}`}
+          {problems.length > 0 && ` · помилок ${problems.length}${NO_AUTO_KEYBOARD ? '' : ' (наведіть, щоб побачити)'}`}
           <Button onClick={forgetReceiptRun}>OK</Button>
         </span>
-        {IS_TOUCH && problems.length > 0 && <p className="ord-receipts-problems">{problems.join('\n')}</p>}
+        {NO_AUTO_KEYBOARD && problems.length > 0 && <p className="ord-receipts-problems">{problems.join('\n')}</p>}
       </>
     )
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '../order'
-import { sortOrderRows, withStaying } from './sortRows'
+import { heldRows, sortOrderRows } from './sortRows'
 
 const rows = [
   { id: 1, net_profit: 20, client_first_name: 'Ірина', date_created: '2024-03-05T10:00:00' },
@@ -19,11 +19,17 @@ test.each([
 })
 
 test.each([
-  ['the first, though a new one has come', [9, 2, 3, 4], [1], [9, 1, 2, 3, 4]],
-  ['some in a row', [1, 4], [2, 3], [1, 2, 3, 4]],
-  ['the last', [1, 2, 3], [4], [1, 2, 3, 4]],
-])('packed orders keep their places: %s', (_, now, packed, ids) => {
+  ['what has left the list stays', [1, 4], [1, 2, 3, 4]],
+  ['also when all have', [], [1, 2, 3, 4]],
+  ['what is new above waits', [9, 1, 2, 3, 4], [1, 2, 3, 4]],
+  ['what is new below comes', [1, 3, 4, 5, 6], [1, 2, 3, 4, 5, 6]],
+  ['what would stand elsewhere by now stays', [4, 1, 2, 3], [1, 2, 3, 4]],
+])('rows under a hand: %s', (_, now, ids) => {
   const list = (numbers: number[]) => numbers.map((id) => ({ id }) as OrderRecord)
-  const shown = withStaying(list(now), list([1, 2, 3, 4]), ({ id }) => packed.includes(id))
-  expect(shown.map(({ id }) => id)).toEqual(ids)
+  const left = [{ id: 2, packed: true } as OrderRecord]
+  const rows = list(now)
+  const held = heldRows(list([1, 2, 3, 4]), rows, left)
+  expect(held.map(({ id }) => id)).toEqual(ids)
+  // As it now is.
+  expect(held[1]).toBe(rows.find(({ id }) => id === 2) ?? left[0])
 })

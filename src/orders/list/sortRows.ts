@@ -31,18 +31,13 @@ export function sortOrderRows(rows: readonly OrderRecord[], { key, direction }: 
 }
 
 /**
- * Puts rows that a new answer lacks back where they stood, before those that followed them. At its end they would also
- * come last among rows that sort alike, as by marketplace, and the others would move up.
+ * The rows that are `shown`, each in its place and as it now is, and what a new answer brings below them. `left` has those
+ * that it lacks.
  */
-export function withStaying(rows: OrderRecord[], before: readonly OrderRecord[], stays: (row: OrderRecord) => boolean) {
-  const all = [...rows]
-  const followers = new Set<number>()
-  for (const row of before.toReversed()) {
-    if (stays(row) && !rows.some(({ id }) => id === row.id)) {
-      const next = all.findIndex(({ id }) => followers.has(id))
-      all.splice(next < 0 ? all.length : next, 0, row)
-    }
-    followers.add(row.id)
-  }
-  return all.length > rows.length ? all : rows
+export function heldRows(shown: readonly OrderRecord[], rows: OrderRecord[], left: Iterable<OrderRecord>) {
+  const now = new Map([...left, ...rows].map((row) => [row.id, row]))
+  const known = new Set(shown.map(({ id }) => id))
+  const below = rows.slice(rows.findLastIndex(({ id }) => known.has(id)) + 1)
+  const held = [...shown.map((row) => now.get(row.id) ?? row), ...below]
+  return held.length === rows.length && held.every((row, place) => row === rows[place]) ? rows : held
 }

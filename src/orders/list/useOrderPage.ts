@@ -1,10 +1,9 @@
 import { useDeferredValue, useMemo, useRef } from 'react'
 import type { CustomStatusRecord, OrderRecord } from '../order'
-import { justPacked, useOrderList } from '../orderData'
+import { useOrderList } from '../orderData'
 import type { OrderSort } from './filters'
-import { useLiveSet } from './selection'
-import { sortOrderRows, withStaying } from './sortRows'
-import { useNewWait } from './useNewWait'
+import { sortOrderRows } from './sortRows'
+import { useHeldRows } from './useHeldRows'
 
 const NO_ROWS: OrderRecord[] = []
 const NO_STATUSES: CustomStatusRecord[] = []
@@ -29,21 +28,6 @@ function useSteadyRows(rows: OrderRecord[]): OrderRecord[] {
   }, [rows])
 }
 
-/**
- * What has just been marked as packed stays among the unpacked: else a poll would move the next order from under the
- * pointer while its parcel is being packed, and the press would mark another one.
- */
-function useStaying(rows: OrderRecord[], query: string): OrderRecord[] {
-  const marked = useLiveSet(justPacked)
-  const last = useRef({ query, rows })
-  return useMemo(() => {
-    const isSameList = last.current.query === query && query.includes('packed=no')
-    const before = isSameList ? last.current.rows : NO_ROWS
-    last.current = { query, rows: withStaying(rows, before, ({ id, packed }) => packed && marked.has(id)) }
-    return last.current.rows
-  }, [rows, query, marked])
-}
-
 /** One page of the list. While another filter's answer is awaited, the page before it stays, marked as `isOld`. */
 export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean) {
   const { data, error, mutate } = useOrderList(query, isSyncing)
@@ -60,9 +44,8 @@ export function useOrderPage(query: string, sort: OrderSort, isSyncing: boolean)
   if (Array.isArray(own) && JSON.stringify(own) !== JSON.stringify(statuses.current)) statuses.current = own
   const served = useSteadyRows(answer?.items ?? NO_ROWS)
   const shownQuery = shown?.query ?? ''
-  const listed = useStaying(served, shownQuery)
-  const sorted = useMemo(() => sortOrderRows(listed, sort), [listed, sort])
-  const { listed: rows, ...news } = useNewWait(sorted, shownQuery)
+  const sorted = useMemo(() => sortOrderRows(served, sort), [served, sort])
+  const { listed: rows, ...news } = useHeldRows(sorted, `${shownQuery} ${sort.key} ${sort.direction}`)
   return {
     /** In the server's order. */
     served,

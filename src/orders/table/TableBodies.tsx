@@ -3,7 +3,6 @@ import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
 import { shopInRow, shortShop } from '@/core/shopNames'
 import { refusePress } from '@/ui_kit/refusePress'
-import { useStillRows } from '@/ui_kit/useStillRows'
 import type { OrderDesk } from '../desk'
 import { type CrmStatusRecord, type OrderRecord, orderKey } from '../order'
 import { useViberTexts, viberTextKey } from '../orderData'
@@ -65,7 +64,6 @@ const TableBody = memo(function TableBody(props: BodyProps) {
   const nameShop = getActiveShopId() !== '' ? undefined : props.isRoomy ? shopInRow : shortShop
   const isLate = useIsSlow(isOld)
   const runs = useDrawnRows(props.scroller, rows.length, isLeaving)
-  const still = useStillRows(rows)
   const isGone = isLeaving && runs.every(({ gap }) => gap > 0)
   useEffect(() => {
     if (isGone) onGone(number)
@@ -77,7 +75,6 @@ const TableBody = memo(function TableBody(props: BodyProps) {
       aria-busy={isOld}
       data-late={isLate || undefined}
       style={props.tracks}
-      {...still}
       {...(isOld && { onClickCapture: refusePress })}
     >
       {runs.map(({ at, gap }) => {

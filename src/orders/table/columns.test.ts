@@ -70,6 +70,19 @@ test('cancelled and returned orders and cash on delivery are neither paid online
   expect(pageTotals(rows)).toEqual({ amount: 350, commission: undefined, profit: 10, paid: 160, awaited: 50 })
 })
 
+test.each([
+  ['nobody knows what the sales brought', [null, null], undefined],
+  ['one sale is known', [null, 40], -58],
+  ['nothing was sold', [], -98],
+])('beside a refused parcel and a cancelled order, where %s, the profit is summed to %s', (_where, sales, profit) => {
+  const rows = [
+    { net_profit: -98, delivery_status: { category: 'returned' } },
+    { net_profit: 0, is_canceled: true },
+    ...sales.map((net_profit) => ({ net_profit })),
+  ] as OrderRecord[]
+  expect(pageTotals(rows).profit).toBe(profit)
+})
+
 test('a stored order survives new, unknown and repeated columns', () => {
   const saved = [...ORDER_COLUMNS.filter((key) => key !== 'packed').reverse(), 'date', 'gone']
   const merged = mergeColumnOrder(saved, ORDER_COLUMNS)

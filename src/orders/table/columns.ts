@@ -1,5 +1,6 @@
 import { sumDecimals } from '@/core/numbers'
 import { isFieldHidden } from '@/core/rights'
+import { isSentBack } from '@/core/vocab/delivery'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isSentBackByBuyer, type OrderRecord } from '../order'
 
@@ -159,6 +160,9 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
     const told = rows.flatMap((row) => row[field] ?? [])
     return told.length > 0 ? told.reduce((sum, one) => sum + (Number(one) || 0), 0) : undefined
   }
+  const sales = rows.filter(
+    (row) => !row.is_canceled && !isSentBackByBuyer(row) && !isSentBack(row.delivery_status?.category),
+  )
   const totals = { amount: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
@@ -167,5 +171,8 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
     if (row.payment_status === 'paid') totals.paid += amount
     if (row.payment_status === 'unpaid') totals.awaited += amount
   }
-  return { ...totals, commission: toldSum('commission_total'), profit: toldSum('net_profit') }
+  // What refused parcels have cost is always known: without the profit of any sale it would pass for the page's.
+  const isProfitKnown = sales.length === 0 || sales.some(({ net_profit }) => net_profit != null)
+  const profit = isProfitKnown ? toldSum('net_profit') : undefined
+  return { ...totals, commission: toldSum('commission_total'), profit }
 }

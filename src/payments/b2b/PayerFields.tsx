@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { type MouseEvent, useState } from 'react'
+import { useWrite } from '@/core/api/useWrite'
 import { dotted } from '@/core/format'
 import { Field, TextField } from '@/ui_kit/Field'
 import { IconButton } from '@/ui_kit/IconButton'
@@ -16,15 +17,17 @@ interface Props {
 }
 export function PayerFields({ payer, saved, onChange }: Props) {
   const [payers, setPayers] = useState(saved)
+  const { write } = useWrite({ notice: 'Платника не забуто' })
   const change = (part: Partial<B2bPayer>, isFilledIn?: boolean) => onChange({ ...payer, ...part }, isFilledIn)
 
-  function handleForget(event: MouseEvent, id: number) {
+  function handleForget(event: MouseEvent, { id, name }: SavedPayer) {
     event.stopPropagation()
-    // One that could not be forgotten stays in the list, which says enough.
-    forgetPayer(id).then(
-      () => setPayers((all) => all.filter((one) => one.id !== id)),
-      () => {},
-    )
+    const forget = async () => {
+      await forgetPayer(id)
+      setPayers((all) => all.filter((one) => one.id !== id))
+    }
+    const text = 'Його реквізити більше не підставлятимуться, доки не випишете йому новий рахунок.'
+    void write(forget, { asks: { title: `Забути платника «${name}»?`, text, verb: 'Забути', isDanger: true } })
   }
   return (
     <>
@@ -39,13 +42,13 @@ export function PayerFields({ payer, saved, onChange }: Props) {
             onChange={(name) => change({ name })}
             onPick={(known) => onChange(payerOf(known))}
           >
-            {({ id, name, edrpou, address }) => (
+            {(known) => (
               <>
                 <span>
-                  {name}
-                  <small>{dotted(edrpou ? `ЄДРПОУ ${edrpou}` : 'без ЄДРПОУ', address)}</small>
+                  {known.name}
+                  <small>{dotted(known.edrpou ? `ЄДРПОУ ${known.edrpou}` : 'без ЄДРПОУ', known.address)}</small>
                 </span>
-                <IconButton icon={X} title="Забути платника" onClick={(event) => handleForget(event, id)} />
+                <IconButton icon={X} title="Забути платника" onClick={(event) => handleForget(event, known)} />
               </>
             )}
           </SuggestingInput>

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS } from '@/crm/customer'
 import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
+import { CallLink } from '../CallLink'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { currentPermissions } from '../permissions'
@@ -60,6 +61,7 @@ function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
           <MobileStatCard label="Витрачено" value={mobileFormatMoney(spent)} accent="var(--kx-green)" />
         )}
       </div>
+      {buyer.phone && <CallLink phone={buyer.phone} />}
       <BuyerTags buyer={buyer} />
       <div className="pw-facts">
         <Fact label="Email">{buyer.email}</Fact>

@@ -1,11 +1,9 @@
-import { Phone } from 'lucide-react'
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { canSeePage } from '@/core/rights'
 import { phoneToCallBack, type TaskRecord } from '@/crm/task'
 import '@/crm/crmContract'
-import { dialLink } from '@/crm/foundBuyer'
-import { haptic } from '../native'
+import { CallLink } from '../CallLink'
 
 /** Whoever is to be called can be called from his task: the caller who was missed, or the buyer that it is about. */
 export function TaskCall({ task }: { task: TaskRecord }) {
@@ -13,10 +11,5 @@ export function TaskCall({ task }: { task: TaskRecord }) {
   const isAboutBuyer = task.linked_type === 'customer' && !missed && canSeePage('customers')
   const { data: buyer } = useRead(isAboutBuyer ? at('/api/customers/:id', { id: Number(task.linked_id) }) : null)
   const phone = missed || buyer?.phone
-  if (!phone) return null
-  return (
-    <a className="ph-glass" href={dialLink(phone)} onClick={() => haptic()}>
-      <Phone size={18} aria-hidden="true" /> Подзвонити {phone}
-    </a>
-  )
+  return phone ? <CallLink phone={phone} /> : null
 }

@@ -1,6 +1,7 @@
 import { createContext, useCallback, useContext, useEffect, useRef, useState } from 'react'
 import { isAwaiting } from '@/core/api/requests'
 import { whenIdle } from '@/core/loading/idle'
+import { kyivToday } from '@/core/time'
 
 /** True once the first page shows its content: what nobody waits for starts only then. */
 export const Settled = createContext(false)
@@ -18,7 +19,11 @@ export function useSettling() {
       // A page that fails or never ends must not keep the rest away.
       if ((!hasBody.current || isAwaiting()) && performance.now() - start < LONGEST) return
       clearInterval(timer)
-      whenIdle(() => setSettled(true), 2_000)
+      whenIdle(() => {
+        // Its first day takes longer than drawing ten orders: the next page shall not wait for that.
+        kyivToday()
+        setSettled(true)
+      }, 2_000)
     }, 100)
     return () => clearInterval(timer)
   }, [])

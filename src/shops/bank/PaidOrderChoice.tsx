@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
+import { queryOf } from '@/core/query'
 import { useDebounced } from '@/core/useDebounced'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
@@ -53,8 +54,8 @@ const MOST_FOUND = 5
 
 function Found({ search, isBusy, onChoose }: SearchProps & { search: string }) {
   // Firms pay late, and have paid for most of their orders.
-  const query = new URLSearchParams({ marketplace: 'all', period: 'all', page: '1', page_size: '50', search })
-  const { data, error } = useOrderList(query.toString(), false)
+  const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: 50, search })
+  const { data, error } = useOrderList(query, false)
   const open = data?.items.filter(mayNeed)
   if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
