@@ -4,7 +4,7 @@ import { orderNoLabel } from '@/core/format'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
-import { noteBuyer } from '../conversations/chatFacts'
+import { threadOfSale } from '../conversations/chatFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -127,8 +127,8 @@ export default [
       amount_total,
       lines,
     }
-    const order = arriveOrder(store, known, at)
-    if (body.thread_id) noteBuyer(store, body.thread_id, order)
+    const chat_thread = body.thread_id && threadOfSale(store, body.thread_id, known)
+    const order = arriveOrder(store, { ...known, ...(chat_thread && { chat_thread }) }, at)
     if (payment_option === PAYMENT_OPTIONS.prepay) receiveRest(store, order, 'marked', at)
     const less = totalOf(usual) - amount_total
     const done = `${instant ? 'Продаж' : 'Створено замовлення'} ${orderNoLabel(order)}`

@@ -7,7 +7,7 @@ import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { playsIn } from '../core/played'
 import { refuse } from '../core/route'
-import type { OrderFacts } from '../orders/orderFacts'
+import type { NewOrder, OrderFacts } from '../orders/orderFacts'
 import { endedKeyText } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 import { gatewayId, noteGatewayEvent } from './messengerFacts'
@@ -110,14 +110,17 @@ export function threadOfOrder(store: Store, order: OrderFacts): ChatThreadFacts 
   const phone = normalizePhoneUa(order.phone)
   const ofBuyer = phone ? store.chatThread.where('customer_phone', phone) : []
   const inShop = ofBuyer.filter(({ shop_id }) => shop_id === order.shop_id)
-  return store.chatThread.find('order', order.id) ?? newestFirst(inShop)[0]
+  return (
+    store.chatThread.find('order', order.id) ?? store.chatThread.get(order.chat_thread ?? 0) ?? newestFirst(inShop)[0]
+  )
 }
 
-/** An order agreed in a conversation: these channels tell no phone, and by the typed one the two find each other. */
-export function noteBuyer(store: Store, threadId: number, { phone, shop_id }: OrderFacts) {
-  const thread = store.chatThread.get(threadId)
-  const customer_phone = normalizePhoneUa(phone)
-  if (customer_phone && thread?.shop_id === shop_id) store.chatThread.put({ ...thread, customer_phone })
+/** The conversation that an order is agreed in. Most channels tell no phone: the first that is typed is its buyer's. */
+export function threadOfSale(store: Store, id: number, { phone, shop_id }: Pick<NewOrder, 'phone' | 'shop_id'>) {
+  const thread = store.chatThread.get(id)
+  if (thread?.shop_id !== shop_id) return undefined
+  if (!thread.customer_phone) store.chatThread.put({ ...thread, customer_phone: normalizePhoneUa(phone) })
+  return id
 }
 
 const CONNECTED: Record<string, (shop: ShopFacts) => unknown> = {

@@ -21,12 +21,11 @@ const isUnderway = (order: OrderFacts) => !['done', 'canceled'].includes(orderSt
 /** The one that the conversation is about, else the buyer's latest with the same shop that is not over yet. */
 export function orderOfThread(
   store: Store,
-  { order, customer_phone, shop_id }: ChatThreadFacts,
+  { id, order, customer_phone, shop_id }: ChatThreadFacts,
 ): OrderFacts | undefined {
   if (order !== null) return store.order.get(order)
   const buyer = customer_phone ? customerByPhone(store, customer_phone) : undefined
-  return store.order
-    .where('customer_id', buyer?.id ?? 0)
+  return [...store.order.where('customer_id', buyer?.id ?? 0), ...store.order.where('chat_thread', id)]
     .filter((one) => one.shop_id === shop_id && isUnderway(one))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))[0]
 }

@@ -256,8 +256,14 @@ test('an order that is agreed in a conversation and the conversation find each o
   const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
   expect(await orderOf()).toBe((await ask(`GET /api/orders/${id}`)).body.order_id)
   expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
-  // Over, it leaves room for the next one.
-  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'duplicate' })
+  // A second one goes to her mother, under whose phone nobody has written.
+  const mother = { ...customer, first_name: 'Марія', phone: '+380501230098' }
+  const next = (await ask('POST /api/manual/orders', { ...sale, customer: mother })).body.id
+  for (const one of [id, next])
+    expect((await ask(`GET /api/chats/find-by-order/${one}`)).body.thread_id).toBe(thread.id)
+  // Over, they leave room for the next one.
+  for (const one of [id, next])
+    await ask(`PATCH /api/orders/${one}/status`, { status: 'canceled', reason: 'duplicate' })
   expect(await orderOf()).toBeNull()
 })
 

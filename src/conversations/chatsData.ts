@@ -1,7 +1,6 @@
 import { at } from '@/core/api/contract'
 import { errorText, isOffline, WordedRefusal } from '@/core/api/failures'
-import { patchReads } from '@/core/api/freshReads'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { readOnce, request, sendForm, sendJson } from '@/core/api/requests'
 import { recordAt } from '@/core/api/sharedRecord'
 import { formWith } from '@/core/api/upload'

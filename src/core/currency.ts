@@ -16,7 +16,8 @@ function moneyIn(currency: Currency, rate: number): Money {
   const isDollars = currency === 'USD' && rate > 0
   return {
     fmt: (amount, { decimals } = {}) => {
-      const sum = (Number(amount) || 0) / (isDollars ? rate : 1)
+      const hryvnias = Number(amount) || 0
+      const sum = isDollars ? Math.round((hryvnias / rate) * 100) / 100 : hryvnias
       return decimals === undefined ? formatOwnSum(sum) : formatNumber(sum, Math.max(0, decimals))
     },
     unit: isDollars ? '$' : 'грн',

@@ -1,6 +1,6 @@
 import { at } from '@/core/api/contract'
-import { patchReads, rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
-import { refreshKeys, useRead } from '@/core/api/reads'
+import { rereadKeys, thenRefreshed, unlessStored } from '@/core/api/freshReads'
+import { patchReads, refreshKeys, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import { recordAt } from '@/core/api/sharedRecord'
 import { showToast } from '@/core/events'

@@ -4,7 +4,7 @@ import { fetchFile } from '@/core/files'
 import { localToday } from '@/core/time'
 import type { PdfJob } from '@/ui_kit/pdfTabs'
 import type { LabelGroup } from './labelGroups'
-import { showLabelsPrinted } from './orderData'
+import { showLabelsPrinted } from './orderListData'
 
 /** Labels as PDF. A carrier that gives them counts their waybills as printed. */
 async function readLabels(address: string, ttns: readonly string[] = [], init?: RequestInit): Promise<Blob> {

@@ -2,7 +2,8 @@ import { at } from '@/core/api/contract'
 import { sendJson } from '@/core/api/requests'
 import type { Note } from '@/core/api/useSavedNote'
 import { untilWritten } from '@/core/api/writeRecord'
-import { type OrderId, refreshWithOrders, rereadOrder } from './orderData'
+import { rereadOrder } from './orderData'
+import { type OrderId, refreshWithOrders } from './orderListData'
 
 const KEY = 'storekeeper-note:'
 

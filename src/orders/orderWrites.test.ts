@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { writeBeside } from '@/core/api/writeRecord'
 import type { OrderDetail } from './order'
-import { rereadOrder, savePacked } from './orderData'
+import { rereadOrder } from './orderData'
+import { savePacked } from './orderListData'
 import {
   linkOrderItem,
   orderRecord,

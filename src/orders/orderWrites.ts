@@ -9,15 +9,8 @@ import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange, withRow } from './order'
-import {
-  leftRows,
-  type NamedOrder,
-  namedOrder,
-  type OrderId,
-  orderAddress,
-  refreshWithOrders,
-  rereadOrder,
-} from './orderData'
+import { type NamedOrder, namedOrder, rereadOrder } from './orderData'
+import { leftRows, type OrderId, orderAddress, refreshWithOrders } from './orderListData'
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
 import { checkSeen, packingFacts } from './seenOrder'

@@ -1,24 +1,15 @@
-import { isRefusal } from '@/core/api/failures'
+import { ifThere } from '@/core/api/ifThere'
 import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus, type StatusCode } from '@/core/vocab/orderStatuses'
-import { refreshOrders, rereadOrder } from './orderData'
+import { rereadOrder } from './orderData'
+import { refreshOrders } from './orderListData'
 
 interface ShownOrder {
   id: number
   marketplace: string
   status: StatusCode
-}
-
-/** The server has its own word for a change of an order that is gone. */
-async function readIfThere(id: number) {
-  try {
-    return [await rereadOrder(id)]
-  } catch (problem) {
-    if (isRefusal(problem) && problem.status === 404) return []
-    throw problem
-  }
 }
 
 /**
@@ -30,7 +21,8 @@ export function unseenCancelCheck(shown: readonly ShownOrder[]) {
   let unseen = shown.filter(({ marketplace, status }) => !isMarketplace(marketplace) && !isCanceledStatus(status))
   return async (status: string) => {
     if (isCanceledStatus(status)) return
-    const now = (await Promise.all(unseen.map(({ id }) => readIfThere(id)))).flat()
+    // The server has its own word for a change of an order that is gone.
+    const now = (await Promise.all(unseen.map(({ id }) => ifThere(rereadOrder(id))))).flat()
     const canceled = now.filter((order) => isCanceledStatus(order.status))
     if (canceled.length === 0) return
     unseen = unseen.filter(({ id }) => !canceled.some((order) => order.id === id))

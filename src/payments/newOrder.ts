@@ -10,7 +10,7 @@ import { normalizePhoneUa, normKey } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
 import type { OrderLineRecord, OrderRecord } from '@/orders/order'
-import { orderAddress } from '@/orders/orderData'
+import { orderAddress } from '@/orders/orderListData'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
 type NewOrder = BodyFor<'POST', '/api/manual/orders'>

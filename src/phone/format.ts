@@ -1,5 +1,5 @@
 import type { Currency } from '@/core/currency'
-import { formatNumber, formatOwnSum, formatUah, pluralForm } from '@/core/format'
+import { formatNumber, formatOwnSum, formatUah, pluralForm, toHundredths } from '@/core/format'
 import { clockOf, formatDay, isoToDmy, localDay, localToday, parseServerDate } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
 
@@ -10,7 +10,7 @@ const numberOf = (value: Figure) => Number(value) || 0
 export const mobileMoneyCurrency: { code: Currency; rate: number } = { code: 'UAH', rate: 0 }
 
 const isInDollars = () => mobileMoneyCurrency.code === 'USD' && mobileMoneyCurrency.rate > 0
-const inDollars = (sum: number) => sum / mobileMoneyCurrency.rate
+const inDollars = (sum: number) => toHundredths(sum / mobileMoneyCurrency.rate)
 
 export function mobileFormatMoney(amount: Figure): string {
   const sum = numberOf(amount)

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { orderStatusLabel } from '@/core/vocab/orderStatuses'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { threadSeedOf } from './chat/threadSeed'
+import { mobileFormatMoney, mobileMoneyCurrency } from './format'
 import { afterSwipe, chosenOf, type ShopChoice, type ShopEntries, shopEntries } from './main/shopChoice'
 import { activeOrderFilterChips, filtersAt } from './orderFilters'
 import { orderStatusInfo, withPatch } from './orderStatus'
@@ -101,6 +102,13 @@ test('an order that is chosen with all others goes to the server by its key alon
   vi.stubGlobal('fetch', async () => Response.json({ items: [{ ...ref, ttn: '' }], total: 1 }))
   const asked = { ...NOT_NARROWED, search: '', period: 'all', isOldestFirst: false }
   expect((await readOrderRefs({ shopId: 1, marketplace: 'prom' }, asked)).items).toEqual([ref])
+})
+
+test('a sum in dollars has no more than cents', () => {
+  const hryvnias = { ...mobileMoneyCurrency }
+  Object.assign(mobileMoneyCurrency, { code: 'USD', rate: 41.5 })
+  expect([12, 41_500].map(mobileFormatMoney)).toEqual(['0,29 $', '1\u00a0000 $'])
+  Object.assign(mobileMoneyCurrency, hryvnias)
 })
 
 test('a row that changes its status loses the name of the last one', () => {

@@ -1,3 +1,5 @@
+import './AnimatedCheck.css'
+
 interface AnimatedCheckProps {
   checked: boolean
   onClick?: (event: React.MouseEvent<HTMLButtonElement>) => void

@@ -1,5 +1,6 @@
 import { Check } from 'lucide-react'
 import { pickLang } from '@/core/lang'
+import './ConnectedBadge.css'
 
 export function ConnectedBadge() {
   return (

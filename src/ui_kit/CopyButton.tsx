@@ -2,6 +2,7 @@ import { Check, Copy } from 'lucide-react'
 import { pickLang } from '@/core/lang'
 import { Button } from './Button'
 import { useCopied } from './useCopied'
+import './CopyButton.css'
 
 export interface CopyButtonProps {
   text: string

@@ -4,6 +4,7 @@ import { afterSeen } from '@/core/afterSeen'
 import { showToast } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
 import { move, type Timing } from './movement'
+import './FloatingToast.css'
 
 interface Told {
   ok: boolean

@@ -5,6 +5,7 @@ import { addDialog } from './layers'
 import { ThemedPortal } from './ThemedPortal'
 import { useModalHistory } from './useModalHistory'
 import { usePressBeside } from './usePressBeside'
+import './PictureViewer.css'
 
 interface Picture {
   src: string

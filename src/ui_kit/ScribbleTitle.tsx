@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import './ScribbleTitle.css'
 
 interface ScribbleTitleProps {
   title?: string

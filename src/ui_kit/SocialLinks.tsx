@@ -1,6 +1,7 @@
 import { Send } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { INSTAGRAM_PAGE, TELEGRAM_CHANNEL, THREADS_PAGE } from '@/core/ownPages'
+import './SocialLinks.css'
 
 const Drawing = ({ children }: { children: ReactNode }) => (
   <svg

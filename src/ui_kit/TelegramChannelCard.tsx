@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { readText, writeText } from '@/core/storage'
 import { ButtonLink } from './Button'
 import { SOCIAL_LINKS } from './SocialLinks'
+import './TelegramChannelCard.css'
 
 /** Invites to the service's channel until the user has answered, either way. */
 export function TelegramChannelCard() {

@@ -130,6 +130,10 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
   await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
   await page.getByRole('button', { name: 'Розсилка' }).click()
+  // A file that is kept beside it has reached nobody.
+  await page.getByRole('dialog').getByRole('button', { name: 'CSV' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
   expect((await (await page.request.get('/outbox')).text()).split('спецпропозиція')).toHaveLength(51)

@@ -1,7 +1,7 @@
 import { Check, ChevronLeft, ChevronRight, CircleAlert, Star, Trash2, ZoomIn } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { toggled } from '@/core/collections'
-import { useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
@@ -16,7 +16,8 @@ const mainPlace = (selected: number[]) => (selected.length > 0 ? Math.min(...sel
 
 export function PhotoGrid({ builder, state, onView }: Props) {
   const { images, selected } = state
-  const isMobile = useIsMobile()
+  // A finger doesn't drag on a tablet either.
+  const isMobile = useIsMobile() || NO_AUTO_KEYBOARD
   const [drag, setDrag] = useState<{ from: number; over: number } | null>(null)
   const main = images[mainPlace(selected)]
   const unselected = images.length - selected.length

@@ -1,5 +1,5 @@
 import type { ShopRecord } from '@/core/shop'
-import { useCrmStatuses } from '@/orders/orderData'
+import { useCrmStatuses } from '@/orders/orderListData'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { LGToggle } from '@/ui_kit/LGToggle'

@@ -1,7 +1,6 @@
-import { mutate } from 'swr'
 import { isSameValue } from '../merged'
 import type { Addressed, AnswerTo } from './contract'
-import { apiFetcher, begunAmong, readingAnew, refreshKeys, setRead, UNLESS_KNOWN } from './reads'
+import { apiFetcher, begunAmong, patchReads, readingAnew, refreshKeys, setRead } from './reads'
 import { watchSending } from './useWrite'
 
 /** A record as it is now, past whatever is kept of it. Who shows it then shows this answer, without a request of his own. */
@@ -56,19 +55,6 @@ export async function rereadKeys(...prefixes: string[]) {
   const reads = begunAmong(prefixes).map(([, answer]) => answer)
   if (reads.length === 0) throw new Error(`Nothing on the screen reads ${prefixes.join(', ')}`)
   await Promise.all([refreshed, ...reads])
-}
-
-const pathOf = (key: string) => key.split(/[?#]/)[0]
-/** Changes every known answer of an address, whatever its query, without a request. */
-export function patchReads<A extends Addressed<'GET'>>(
-  address: A,
-  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
-) {
-  return mutate<AnswerTo<'GET', A>>(
-    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
-    (known) => known && change(known),
-    UNLESS_KNOWN,
-  )
 }
 
 /**

@@ -178,3 +178,16 @@ export function setRead<A extends Addressed<'GET'>>(
 export async function readAhead(address: string) {
   await mutate(address, await preload(address, apiFetcher), { revalidate: false })
 }
+
+const pathOf = (key: string) => key.split(/[?#]/)[0]
+/** Changes every known answer of an address, whatever its query, without a request. */
+export function patchReads<A extends Addressed<'GET'>>(
+  address: A,
+  change: (known: AnswerTo<'GET', A>) => AnswerTo<'GET', A>,
+) {
+  return mutate<AnswerTo<'GET', A>>(
+    (key) => typeof key === 'string' && pathOf(key) === pathOf(address),
+    (known) => known && change(known),
+    UNLESS_KNOWN,
+  )
+}

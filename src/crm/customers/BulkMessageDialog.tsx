@@ -121,7 +121,8 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   }
   function saveCsv() {
     saveBlob(new Blob([csvText(recipients)], { type: 'text/csv;charset=utf-8' }), `bulk_sms_${localToday()}.csv`)
-    noteHandedOver()
+    // Who can send from here keeps the file beside it: nobody has got anything yet.
+    noteHandedOver(hasProvider ? [] : recipients)
   }
 
   return (

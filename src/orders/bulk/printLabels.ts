@@ -7,7 +7,8 @@ import { carrierWords, groupJob, npLabelJob, readRozetkaLabels } from '../carrie
 import type { OrderDesk } from '../desk'
 import { ownLabel } from '../labelGroups'
 import type { KnownOrderRef, OrderRecord } from '../order'
-import { refreshOrderList, rereadOrder } from '../orderData'
+import { rereadOrder } from '../orderData'
+import { refreshOrderList } from '../orderListData'
 import { extractNotFoundCodes, type PrintGroup, printableTtns, printGroups } from './bulkRules'
 
 const LONG = 12_000

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
 import { formatShortDateTime, withStop } from '@/core/time'
 import type { OrderDetail } from '../order'
-import { refreshWithOrders, savePacked } from '../orderData'
+import { refreshWithOrders, savePacked } from '../orderListData'
 
 export function PackedButton({ order }: { order: OrderDetail }) {
   const { isBusy, write } = useWrite({ notice: 'Не вдалося змінити «Запаковано»' })

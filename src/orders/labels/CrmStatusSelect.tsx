@@ -4,7 +4,7 @@ import { useChoice } from '@/core/api/useChoices'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { openList } from '@/ui_kit/openList'
-import { useCrmStatuses } from '../orderData'
+import { useCrmStatuses } from '../orderListData'
 import { saveOrderCrmStatus } from '../orderWrites'
 import './labels.css'
 

@@ -13,7 +13,8 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord } from '../order'
-import { addCrmStatus, deleteCrmStatus, saveCrmStatus, useCrmStatuses } from '../orderData'
+import { addCrmStatus, deleteCrmStatus, saveCrmStatus } from '../orderData'
+import { useCrmStatuses } from '../orderListData'
 import './CrmStatusesDialog.css'
 
 interface Props {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { awaitingReceiptsAddress } from '../orderData'
+import { awaitingReceiptsAddress } from '../orderListData'
 import {
   changed,
   chooseStatus,

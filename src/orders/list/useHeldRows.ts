@@ -1,6 +1,6 @@
 import { type FocusEvent, type PointerEvent, useEffect, useMemo, useReducer, useRef } from 'react'
 import type { OrderRecord } from '../order'
-import { leftRows } from '../orderData'
+import { leftRows } from '../orderListData'
 import { useLiveSet } from './selection'
 import { heldRows } from './sortRows'
 

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { OrderDesk, type OrderPage } from '../desk'
-import { savePacked } from '../orderData'
+import { savePacked } from '../orderListData'
 import type { RowActions } from '../table/OrderTableRow'
 
 /**

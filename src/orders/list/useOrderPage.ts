@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useRef } from 'react'
 import type { CustomStatusRecord, OrderRecord } from '../order'
-import { useOrderList } from '../orderData'
+import { useOrderList } from '../orderListData'
 import type { OrderSort } from './filters'
 import { sortOrderRows } from './sortRows'
 import { useHeldRows } from './useHeldRows'

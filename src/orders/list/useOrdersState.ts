@@ -3,7 +3,7 @@ import { useCurrency } from '@/core/currency'
 import { useKordyxEvent } from '@/core/events'
 import { awaitedHandoff, useHandoff } from '@/core/handoff'
 import { readText, writeText } from '@/core/storage'
-import { rememberFirstList } from '../orderData'
+import { rememberFirstList } from '../orderListData'
 import {
   listQuery,
   type OrderFilters,

@@ -3,7 +3,7 @@ import { canSeeBank, isFieldHidden } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { OrderSummaryRecord } from '../order'
-import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderData'
+import { useAwaitingReceipts, useBankPendingCount, useCrmStatuses, useOrderSummary } from '../orderListData'
 import { type OrderFilters, periodDays } from './filters'
 
 const CONNECTIONS = ['has_fiscal', 'has_mono', 'has_novapay'] as const

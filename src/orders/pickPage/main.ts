@@ -211,7 +211,8 @@ function end(reason: string) {
 function flush() {
   if (countMarks(marks) === 0 || !navigator.onLine) return
   const before = boxes
-  boxes = asSent(marks, boxes)
+  const sent = asSent(marks, boxes)
+  boxes = sent
   keep()
   fetch(address, {
     method: 'POST',
@@ -219,6 +220,8 @@ function flush() {
     body: JSON.stringify(marks),
     keepalive: true,
   }).catch(() => {
+    // On a slow network he may have packed the next box before it fails.
+    if (boxes !== sent) return
     boxes = before
     keep()
   })

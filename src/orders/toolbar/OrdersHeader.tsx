@@ -14,7 +14,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { ScreenHeader } from '@/ui_kit/Screen'
-import { changed, type OrderFilters } from '../list/filters'
+import { changed, listedPeriod, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
@@ -42,7 +42,7 @@ export interface HeaderProps {
 export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
   const [isReconciling, setReconciling] = useState(false)
-  const period = periodLabel(filters.period)
+  const period = periodLabel(listedPeriod(filters))
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],

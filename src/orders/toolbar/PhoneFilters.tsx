@@ -4,7 +4,7 @@ import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { Button } from '@/ui_kit/Button'
 import { hiddenFilterCount, matchingView } from '../list/filters'
-import { useSavedViews } from '../orderData'
+import { useSavedViews } from '../orderListData'
 import { BulkReceipts, type FilterProps, OlderReceipts, SearchField, StatusTabs } from './filterControls'
 
 const filtersSheet = loadable(() => import('./FiltersSheet'))

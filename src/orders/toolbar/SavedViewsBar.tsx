@@ -7,7 +7,7 @@ import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { useKept } from '@/core/useKept'
 import { hasToolbarFilter, matchingView, type OrderFilters } from '../list/filters'
 import type { OrdersSavedView, OrdersViewFilters } from '../order'
-import { deleteView, saveView, useSavedViews } from '../orderData'
+import { deleteView, saveView, useSavedViews } from '../orderListData'
 
 const VIEW_NAME = 'orders-view'
 

@@ -20,7 +20,7 @@ import {
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { awaitingReceiptsAddress, RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderData'
+import { awaitingReceiptsAddress, RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderListData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */

@@ -8,7 +8,8 @@ import { useReadAnew } from '@/core/api/useReadAnew'
 import { fetchFile } from '@/core/files'
 import { readBefore } from '@/core/seen'
 import type { OrderDetail } from '@/orders/order'
-import { orderAddress, rereadOrder } from '@/orders/orderData'
+import { rereadOrder } from '@/orders/orderData'
+import { orderAddress } from '@/orders/orderListData'
 import { checkMoney } from '@/orders/seenOrder'
 import {
   type B2bInvoiceContent,

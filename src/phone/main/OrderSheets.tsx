@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import type { OrderRecord } from '@/orders/order'
-import { refreshOrders } from '@/orders/orderData'
+import { refreshOrders } from '@/orders/orderListData'
 import { ChatThread } from '../chat/ChatThread'
 import { StartChatSheet } from '../chat/StartChatSheet'
 import { type ThreadSeed, threadSeedOf } from '../chat/threadSeed'

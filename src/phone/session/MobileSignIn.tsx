@@ -117,18 +117,27 @@ interface CodeProps {
 }
 function CodeScreen({ challenge, onSignedIn, onBack }: CodeProps) {
   const [code, setCode] = useState('')
+  // A spare code has letters, which the keyboard for numbers lacks.
+  const [isSpare, setSpare] = useState(false)
   const { write, isBusy, error } = useWrite({ otherwise: 'Невірний код' })
   const submitTwoFactorCode = () => confirmCode(challenge, code).then(onSignedIn)
   return (
     <GateForm onSubmit={() => write(submitTwoFactorCode)}>
       <h1>Код підтвердження</h1>
-      <p>Введи 6-значний код з застосунку-автентифікатора (або резервний код).</p>
+      <p>
+        Введи 6-значний код з застосунку-автентифікатора (або{' '}
+        <button type="button" className="ph-link" onClick={() => setSpare(true)}>
+          резервний код
+        </button>
+        ).
+      </p>
       <input
+        key={String(isSpare)}
         ref={error ? selectAtOnce : undefined}
         // biome-ignore lint/a11y/noAutofocus: it is all that this screen asks for
         autoFocus
         className="ph-input ph-code"
-        inputMode="numeric"
+        inputMode={isSpare ? 'text' : 'numeric'}
         placeholder="000000"
         aria-label="Код підтвердження"
         value={code}

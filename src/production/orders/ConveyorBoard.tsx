@@ -1,7 +1,7 @@
 import { Plus, Settings2 } from 'lucide-react'
 import { useState } from 'react'
 import { useChoices } from '@/core/api/useChoices'
-import { useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Toolbar } from '@/ui_kit/Screen'
@@ -57,7 +57,7 @@ export function ConveyorBoard() {
                 key={stage.id}
                 stage={stage}
                 drag={isMobile ? undefined : drag}
-                nextId={stages[place + 1]?.id}
+                nextId={isMobile || NO_AUTO_KEYBOARD ? stages[place + 1]?.id : undefined}
                 onMove={move}
                 onOpen={openOrder}
               />

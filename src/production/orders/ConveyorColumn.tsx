@@ -11,8 +11,9 @@ export const StageDot = ({ stage }: { stage: ProductionStageRecord }) => (
 
 interface Props {
   stage: BoardStage
-  /** None on a phone, where a button moves a card on. */
+  /** None on a phone. */
   drag?: ColumnDrag<number, number>
+  /** Where nobody drags with a mouse, a button moves a card there. */
   nextId?: number
   onMove: (orderId: number, stageId: number) => void
   onOpen: (orderId: number) => void
@@ -28,8 +29,9 @@ export const ConveyorColumn = ({ stage, drag, nextId, onMove, onOpen }: Props) =
     {stage.orders.length === 0 && <p className="prod-quiet">Порожньо</p>}
     <ul>
       {stage.orders.map(({ id, finished_sku, finished_name, qty, assignee_name }) => (
-        <li key={id} style={{ borderLeftColor: colorOf(stage) }}>
-          <button type="button" className="prod-job" onClick={() => onOpen(id)} {...drag?.cardProps(id)}>
+        // Firefox drags no button, so the frame around it is what is carried.
+        <li key={id} style={{ borderLeftColor: colorOf(stage) }} {...drag?.cardProps(id)}>
+          <button type="button" className="prod-job" onClick={() => onOpen(id)}>
             <span>
               <code>{finished_sku}</code> <b>×{qty}</b>
             </span>
@@ -38,7 +40,7 @@ export const ConveyorColumn = ({ stage, drag, nextId, onMove, onOpen }: Props) =
               <User size={12} aria-hidden="true" /> {assignee_name ?? <i>без виконавця</i>}
             </span>
           </button>
-          {!drag && nextId !== undefined && (
+          {nextId !== undefined && (
             <Button onClick={() => onMove(id, nextId)}>
               далі <ArrowRight size={12} aria-hidden="true" />
             </Button>

@@ -1,6 +1,5 @@
 import { at } from '@/core/api/contract'
-import { patchReads } from '@/core/api/freshReads'
-import { refreshKeys, setRead, useRead } from '@/core/api/reads'
+import { patchReads, refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
 import '../productsContract'
 

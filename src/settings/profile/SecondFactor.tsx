@@ -53,7 +53,6 @@ export function SecondFactor({ isOn, hasPassword }: { isOn: boolean; hasPassword
   /** Which of the two was wrong is not told: the one that is typed anew takes the place of what was refused. */
   const refused = error ? selectIfActive : undefined
   const codeField = {
-    inputMode: 'numeric',
     autoComplete: 'one-time-code',
     value: code,
     onChange: setCode,
@@ -71,7 +70,13 @@ export function SecondFactor({ isOn, hasPassword }: { isOn: boolean; hasPassword
           <p className="settings-quiet">Додай у застосунок-автентифікатор. Секрет:</p>
           <code className="profile-secret">{setup.secret || setup.otpauth_url}</code>
           <div className="settings-wrap">
-            <LineInput ref={error ? selectAtOnce : undefined} label="6-значний код" autoFocus {...codeField} />
+            <LineInput
+              ref={error ? selectAtOnce : undefined}
+              label="6-значний код"
+              inputMode="numeric"
+              autoFocus
+              {...codeField}
+            />
             <Button type="submit" size="lg" kind="primary" disabled={isBusy || !code}>
               Підтвердити й увімкнути
             </Button>
@@ -91,6 +96,7 @@ export function SecondFactor({ isOn, hasPassword }: { isOn: boolean; hasPassword
               onChange={setPassword}
             />
           )}
+          {/* Whoever has lost the phone types a spare code, which has letters. */}
           <LineInput ref={refused} label="Код 2FA" autoFocus={!hasPassword} {...codeField} />
           <Button
             type="submit"

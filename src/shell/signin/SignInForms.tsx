@@ -1,4 +1,5 @@
 import { KeyRound, Mail } from 'lucide-react'
+import { useState } from 'react'
 import { confirmCode, logIn } from '@/core/api/signIn'
 import { selectAtOnce } from '@/core/selectAtOnce'
 import { AuthForm, AuthOrDivider, Field, GoogleSignInButton, PasswordField, TextButton } from './AuthParts'
@@ -60,6 +61,8 @@ export function SignInForm(props: FormProps) {
 }
 
 export function CodeForm({ draft, onChange, attempt, secret, onMode, onSession }: FormProps) {
+  // A spare code has letters, which a touch screen's keyboard for numbers lacks.
+  const [isSpare, setSpare] = useState(false)
   const handleSubmit = () =>
     attempt.run(async () => {
       const session = await confirmCode(secret, draft.code)
@@ -74,19 +77,23 @@ export function CodeForm({ draft, onChange, attempt, secret, onMode, onSession }
     >
       <div className="auth-code">
         <Field
+          key={String(isSpare)}
           ref={attempt.error ? selectAtOnce : undefined}
+          autoFocus={isSpare}
           icon={KeyRound}
           label="Код підтвердження"
           name="code"
           autoComplete="one-time-code"
-          inputMode="numeric"
+          inputMode={isSpare ? 'text' : 'numeric'}
           placeholder="123 456"
           maxLength={8}
           required
           value={draft.code}
           onChange={(event) => onChange({ code: event.target.value.replace(/[^\dA-Za-z\s-]/g, '') })}
         />
-        <p className="auth-hint">Або встав один з резервних кодів (8 символів)</p>
+        <p className="auth-hint">
+          Або встав один з <TextButton onClick={() => setSpare(true)}>резервних кодів</TextButton> (8 символів)
+        </p>
       </div>
     </AuthForm>
   )

@@ -4,7 +4,7 @@ import { queryOf } from '@/core/query'
 import { useDebounced } from '@/core/useDebounced'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
-import { useOrderList } from '@/orders/orderData'
+import { useOrderList } from '@/orders/orderListData'
 import { Button } from '@/ui_kit/Button'
 
 interface Props {
