@@ -3,6 +3,7 @@ import { renewOrders } from './earlierOrders'
 import type { OrderFacts } from './orderFacts'
 import { cameBy } from './orderMoney'
 import { NO_WAYBILL } from './orderParcels'
+import { agreedTotal } from './orderPrice'
 
 const at = '2026-12-01T10:00:00.000Z'
 const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
@@ -54,4 +55,19 @@ test.each<[what: string, known: object, told: Told]>([
   expect(cameBy(order, 'typed', 'receipt')).toBe(told)
   if (collected !== undefined) expect(cameBy(order, 'carrier')).toBe(collected)
   expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
+})
+
+const CHOSEN = { sum: 1100, owed: 1200, agreed: 1100, total: 1200 }
+test.each([
+  ['on its way', SENT, 1200, { collected: 1100, agreed: 1100 }],
+  ['delivered', { ...DELIVERED, ...PAID }, 1100, { collected: 1100, agreed: 1100 }],
+  ['of a marketplace', SENT, 1200, { collected: 1100, agreed: 1200 }, { sum: 1100, owed: 1200 }],
+])('what was typed for a parcel stood with its waybill: %s', (_, parcel, amount_total, told, chosen = CHOSEN) => {
+  const stored = { ...STORED, ...parcel, amount_total }
+  const waybill = { id: parcel.ttn, collected: 1100, chosen }
+  const [order = expect.fail()] = renewOrders([stored], (kind) =>
+    kind === 'npWaybill' ? [waybill] : [],
+  ) as OrderFacts[]
+  expect(order).toMatchObject({ amount_total, price: 1200 })
+  expect({ collected: order.collected, agreed: agreedTotal(order) }).toEqual(told)
 })

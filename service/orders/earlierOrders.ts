@@ -7,8 +7,9 @@ import { groupBy } from '../finance/sums'
 import type { InvoiceFacts } from '../payments/invoiceFacts'
 import type { BankIncomingFacts } from '../shops/bankFacts'
 import type { OrderFacts } from './orderFacts'
-import { type MoneyFacts, withPayment } from './orderMoney'
-import { type ParcelFacts, type Parcels, parcelTold, type WaybillFacts, withParcel } from './orderParcels'
+import type { MoneyFacts } from './orderMoney'
+import { type ParcelFacts, type Parcels, parcelTold, presentOf, tellPresent, type WaybillFacts } from './orderParcels'
+import { reckoned, sumToCollect } from './orderPrice'
 
 /** An order as earlier versions have stored it: with sums for its money, and a few fields of the parcels before its last. */
 type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' | 'customer_return'> & {
@@ -81,9 +82,8 @@ function parcelsOf(order: EarlierOrder): Parcels {
   return [...back, { ...first, is_off: true, amount_total: former?.amount_total }, { ...next, takes_former_goods }]
 }
 
-export const renewOrders: Renew = (stored, read) => {
-  const orders = stored as readonly (OrderFacts | EarlierOrder)[]
-  if (orders.every(({ money }) => money)) return stored
+/** Its lists: of its money, and of its parcels. */
+function withLists(orders: readonly (OrderFacts | EarlierOrder)[], read: Parameters<Renew>[1]): readonly OrderFacts[] {
   const transfers = groupBy(read('bankIncoming') as readonly BankIncomingFacts[], ({ paid }) => paid?.order)
   const invoices = groupBy(read('invoice') as readonly InvoiceFacts[], ({ order }) => order)
   return orders.map((order) => {
@@ -98,6 +98,34 @@ export const renewOrders: Renew = (stored, read) => {
     })
     const { parcel_taken_off: _off, refused_parcels: _refused, before_resending: _before, ...kept } = order
     const { prepaid_told: _told, paid_for_others: _others, ...known } = kept
-    return withPayment(withParcel({ ...known, money, parcels, is_payment_awaited: order.payment_status !== '' }))
+    return { ...known, money, parcels, is_payment_awaited: order.payment_status !== '' }
   })
+}
+
+/** What was typed for a parcel stood with its waybill. */
+interface EarlierWaybill {
+  id: string
+  collected: number
+  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
+}
+function withPrice(order: OrderFacts, made: EarlierWaybill | undefined): OrderFacts {
+  const { parcel_of, amount_total } = order
+  const { sum = 0, owed = 0, agreed, total = amount_total } = made?.chosen ?? {}
+  const typed = made?.chosen && !parcel_of ? { sum, owed, price: agreed } : undefined
+  const collected = made && (parcel_of ? sumToCollect(order) : made.collected)
+  const renewed = (price: number, news: Partial<ParcelFacts>) =>
+    reckoned({ ...order, price, parcels: tellPresent(order, { collected, ...news }) })
+  const known = renewed(typed ? total : amount_total, { typed })
+  // Money may have come and gone since it was agreed on.
+  return known.amount_total === amount_total ? known : renewed(amount_total, {})
+}
+
+export const renewOrders: Renew = (stored, read) => {
+  const orders = stored as readonly (OrderFacts | EarlierOrder)[]
+  if (orders.every(({ price }) => price !== undefined)) return stored
+  const waybills = ['npWaybill', 'carrierWaybill'].flatMap((kind) => read(kind) as readonly EarlierWaybill[])
+  const made = new Map(waybills.map((one) => [one.id, one]))
+  return withLists(orders, read).map((order) =>
+    order.price === undefined ? withPrice(order, made.get(presentOf(order).ttn)) : order,
+  )
 }

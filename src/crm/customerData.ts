@@ -1,5 +1,6 @@
 import { at } from '@/core/api/contract'
 import { readNow } from '@/core/api/freshReads'
+import { ifThere } from '@/core/api/ifThere'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { recordAt } from '@/core/api/sharedRecord'
@@ -78,8 +79,10 @@ export const customerNoteAt = (key: string) =>
 /** Ends with the last save that has begun: a card that opens now would miss it. */
 export const customersSaved = () => lastSave
 
-export const readCustomers = (buyers: readonly CustomerRecord[]) =>
-  Promise.all(buyers.map(({ id }) => readNow(at('/api/customers/:id', { id }))))
+/** As they are now, without those who have gone meanwhile: one order's corrected phone would stop a whole mailing. */
+export async function readCustomers(buyers: readonly CustomerRecord[]): Promise<CustomerRecord[]> {
+  return (await Promise.all(buyers.map(({ id }) => ifThere(readNow(at('/api/customers/:id', { id })))))).flat()
+}
 
 /** The server takes the SMS service of the ФОП that the request names. */
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[], shopId?: number) =>

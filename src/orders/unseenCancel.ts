@@ -1,4 +1,4 @@
-import { isRefusal } from '@/core/api/failures'
+import { ifThere } from '@/core/api/ifThere'
 import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
 import { isMarketplace } from '@/core/vocab/channels'
@@ -12,16 +12,6 @@ interface ShownOrder {
   status: StatusCode
 }
 
-/** The server has its own word for a change of an order that is gone. */
-async function readIfThere(id: number) {
-  try {
-    return [await rereadOrder(id)]
-  } catch (problem) {
-    if (isRefusal(problem) && problem.status === 404) return []
-    throw problem
-  }
-}
-
 /**
  * Nobody brings an order back that a colleague has cancelled since it was `shown`. The check is asked before the orders get
  * another status; its error names the cancelled ones. So the user has seen it then, and the same check lets him go on when
@@ -31,7 +21,8 @@ export function unseenCancelCheck(shown: readonly ShownOrder[]) {
   let unseen = shown.filter(({ marketplace, status }) => !isMarketplace(marketplace) && !isCanceledStatus(status))
   return async (status: string) => {
     if (isCanceledStatus(status)) return
-    const now = (await Promise.all(unseen.map(({ id }) => readIfThere(id)))).flat()
+    // The server has its own word for a change of an order that is gone.
+    const now = (await Promise.all(unseen.map(({ id }) => ifThere(rereadOrder(id))))).flat()
     const canceled = now.filter((order) => isCanceledStatus(order.status))
     if (canceled.length === 0) return
     unseen = unseen.filter(({ id }) => !canceled.some((order) => order.id === id))

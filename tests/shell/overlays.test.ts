@@ -26,6 +26,22 @@ test('notices stack, and each goes in its own time', async ({ page }) => {
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
+test('a notice that comes under a press on its way takes none of it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#orders')
+  await expect(page.getByRole('row').nth(5)).toBeVisible()
+  const isPressed = () =>
+    page.evaluate(async () => {
+      const find = () => document.querySelector('.toast-card')
+      if (!find()) window.dispatchEvent(new CustomEvent('kordyx:toast', { detail: { ok: true, ms: 0 } }))
+      while (!find()) await new Promise((drawn) => setTimeout(drawn))
+      const { x, y, width, height } = find()?.getBoundingClientRect() ?? new DOMRect()
+      return find()?.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    })
+  expect(await isPressed()).toBe(false)
+  await expect.poll(isPressed).toBe(true)
+})
+
 test('an operator who acts as somebody always sees it, and gets back to his own account', async ({ page }) => {
   const operator = await signIn(page, 'operator')
   await page.goto('/#orders')

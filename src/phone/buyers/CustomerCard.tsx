@@ -44,9 +44,12 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
       actions={pill}
       onClose={onClose}
     >
-      {buyer === undefined && <Waiting error={failure} onRetry={load} />}
-      {buyer === null && <StateNote>Клієнта з таким телефоном нема в базі</StateNote>}
-      {buyer && <BuyerDetails buyer={buyer} />}
+      <div className="pw-stack">
+        <CallLink phone={buyer?.phone || phone} />
+        {buyer === undefined && <Waiting error={failure} onRetry={load} />}
+        {buyer === null && <StateNote>Клієнта з таким телефоном нема в базі</StateNote>}
+        {buyer && <BuyerDetails buyer={buyer} />}
+      </div>
     </BottomSheet>
   )
 }
@@ -61,7 +64,6 @@ function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
           <MobileStatCard label="Витрачено" value={mobileFormatMoney(spent)} accent="var(--kx-green)" />
         )}
       </div>
-      {buyer.phone && <CallLink phone={buyer.phone} />}
       <BuyerTags buyer={buyer} />
       <div className="pw-facts">
         <Fact label="Email">{buyer.email}</Fact>

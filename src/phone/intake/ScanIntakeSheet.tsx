@@ -12,6 +12,7 @@ import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import { type MasterStockRecord, shownSku } from '@/stock/stock'
 import { useUnknownCodes } from '@/stock/useUnknownCodes'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { PiecesInput } from '@/ui_kit/PiecesInput'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { CameraPicture } from '../screen_kit/CameraPicture'
 import { FlashLine } from '../screen_kit/FlashLine'
@@ -108,7 +109,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
             <StepButton label="Менше" disabled={qty === 0} onClick={() => setQty(sku, qty - 1)}>
               <Minus size={15} />
             </StepButton>
-            <b className="pw-count">{qty}</b>
+            <PiecesInput className="ph-input pw-pieces" value={qty} onChange={(pieces) => setQty(sku, pieces)} />
             <StepButton label="Більше" onClick={() => setQty(sku, qty + 1)}>
               <Plus size={15} />
             </StepButton>

@@ -9,6 +9,7 @@ import { CameraButton, CameraView } from '@/ui_kit/CameraView'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { IconButton } from '@/ui_kit/IconButton'
+import { PiecesInput } from '@/ui_kit/PiecesInput'
 import { ScannerField } from '@/ui_kit/ScannerField'
 import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
@@ -178,7 +179,7 @@ const Line = ({ line, onDoubt, onChange }: LineProps) => (
       disabled={line.qty === 0}
       onClick={() => onChange({ ...line, qty: line.qty - 1 })}
     />
-    <b className="stk-count">{line.qty}</b>
+    <PiecesInput className="kx-input scan-pieces" value={line.qty} onChange={(qty) => onChange({ ...line, qty })} />
     <IconButton icon={Plus} title="На 1 більше" onClick={() => onChange({ ...line, qty: line.qty + 1 })} />
     <IconButton icon={Trash2} isDanger title="Прибрати рядок" onClick={() => onChange(null)} />
   </li>
