@@ -5,6 +5,7 @@ import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { saveBlob } from '@/core/files'
+import { dotted } from '@/core/format'
 import { startingShop, useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
@@ -42,20 +43,17 @@ const MAY_HAVE_GONE =
   'відповідь не дійшла, але повідомлення могли надіслатися. Перевірте кабінет SMS-сервісу, перш ніж надсилати ще раз.'
 
 /** Every message is paid for: only a counted one is a success, and a lost answer is not called a refusal. */
-async function sendAndTell(
-  channel: BulkChannel,
-  recipients: readonly Recipient[],
-  shopId: number | undefined,
-): Promise<string> {
+async function sendCounted(channel: BulkChannel, recipients: readonly Recipient[], shopId: number | undefined) {
   const messages = recipients.map(({ phone, text }) => ({ phone, text }))
   const answer = await sendBulkMessages(channel, messages, shopId).catch((problem) => {
     if (isUnanswered(problem) || isUnclear(problem)) return null
     throw new Error(`Помилка: ${errorText(problem)}`)
   })
   if (typeof answer?.sent !== 'number') throw new Error(`Помилка: ${MAY_HAVE_GONE}`)
-  const outcome = `Надіслано ${answer.sent}${answer.failed ? ` · не доставлено ${answer.failed}` : ''}`
-  if (answer.sent === 0) throw new Error(outcome)
-  return outcome
+  const { sent, failed = 0 } = answer
+  const line = dotted(`Надіслано ${sent}`, failed > 0 && `не доставлено ${failed}`)
+  if (sent === 0) throw new Error(line)
+  return { line, failed }
 }
 
 interface Props {
@@ -69,8 +67,9 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const [last, setLast] = useState(earlier)
   const [typed, setTyped] = useState(last?.template)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
-  const [outcome, setOutcome] = useState<{ template: string; line: string }>()
-  const [wasSent, setSent] = useState(false)
+  const [outcome, setOutcome] = useState<{ line: string; sentToAll?: string }>()
+  /** The text of the last try, which may have reached a part of them. */
+  const [tried, setTried] = useState<string>()
   const { write, isBusy, failure, setError } = useWrite()
   const { shops = [] } = useShops()
   const senders = shops.filter((shop) => shop.has_sms)
@@ -87,9 +86,10 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const isTold = customers.some(({ texted_today }) => texted_today)
   const hasColleagues = useTeamMentions().length > 1
 
-  /** As the buyers are now: a colleague may have written to some a moment ago. Who presses once more means all of them. */
+  /** As the buyers are now: a colleague may have written to some a moment ago. */
   async function addressees() {
-    if (outcome?.template === template) return shown
+    // Whoever presses once more means all of them, unless the money has ended before the last ones.
+    if (outcome?.sentToAll === template) return shown
     const now = isTold ? await readCustomers(customers) : customers
     setBuyers(now)
     return mailingTo(now, template, earlier)
@@ -103,20 +103,30 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
       return setError(errorText(problem))
     }
     const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
-    const question = `Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`
-    // Nobody tells who got an earlier one, of which only a part may have arrived.
-    const warning = wasSent ? '\n\nХто вже отримав попереднє, отримає ще одне.' : ''
-    const doubt = hasColleagues && !isTold ? '\n\nТут не видно, кому сьогодні писали колеги: звірте з ними список.' : ''
-    if (!confirm(question + warning + doubt)) return
+    const isForRest = isTold && tried === template && outcome?.sentToAll !== template
+    const question = [
+      `Надіслати ${count} повідомлень через ${way}?`,
+      'Кожне тарифікується. Перевір текст і список.',
+      isForRest && 'Хто вже отримав цей текст, не отримає його вдруге.',
+      tried !== undefined && !isForRest && 'Хто вже отримав попереднє, отримає ще одне.',
+      hasColleagues && !isTold && 'Тут не видно, кому сьогодні писали колеги: звірте з ними список.',
+    ]
+    if (!confirm(question.filter(Boolean).join('\n\n'))) return
     setOutcome(undefined)
-    setSent(true)
+    setTried(template)
     void write(async () => {
       const now = await addressees()
-      const told =
-        now.recipients.length > 0 ? await sendAndTell(channel, now.recipients, shopId) : 'Нікому не надіслано'
-      const isFewer = now.served > served
-      setOutcome({ template, line: isFewer ? `${told} · ${now.served - served} вже отримали цей текст` : told })
-      noteHandedOver(now.recipients)
+      const { line, failed } =
+        now.recipients.length > 0
+          ? await sendCounted(channel, now.recipients, shopId)
+          : { line: 'Нікому не надіслано', failed: 0 }
+      const left = now.served - served
+      setOutcome({
+        line: dotted(line, left > 0 && `${left} вже отримали цей текст`),
+        sentToAll: failed > 0 ? undefined : template,
+      })
+      // Where the server tells who has got it, those whom it didn't reach get it next time.
+      noteHandedOver(isTold ? [] : now.recipients)
     })
   }
   function saveCsv() {
