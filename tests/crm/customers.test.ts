@@ -144,14 +144,14 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 30 · не доставлено 20')).toBeVisible()
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(page.getByText('Надіслано 20 · 30 вже отримали цей текст')).toBeVisible()
+  await expect(page.getByText('Надіслано 20', { exact: true })).toBeVisible()
   expect((await (await page.request.get('/outbox')).text()).split('спецпропозиція')).toHaveLength(51)
 
   await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(page.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
+  await expect(page.getByText('Усі обрані вже отримали цей текст')).toBeVisible()
 
   const text = '{name}, для вас чай у подарунок'
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
@@ -199,7 +199,15 @@ test('two colleagues who send the same mailing reach each buyer once', async ({ 
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
   await other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(other.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
+  await expect(other.getByText('Усі обрані вже отримали цей текст')).toBeVisible()
+  other.removeAllListeners('dialog')
+  await other.getByRole('textbox', { name: /Шаблон/ }).fill('{name}, до неділі знижка 30 % на все')
+  const asked = other.waitForEvent('dialog')
+  const pressed = other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  const question = await asked
+  expect(question.message()).toContain('Сьогодні вже отримали іншу розсилку: 50.')
+  await question.dismiss()
+  await pressed
   expect((await (await page.request.get('/outbox')).text()).split('До неділі')).toHaveLength(51)
 })
 

@@ -68,8 +68,7 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const [typed, setTyped] = useState(last?.template)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
   const [outcome, setOutcome] = useState<{ line: string; sentToAll?: string }>()
-  /** The text of the last try, which may have reached a part of them. */
-  const [tried, setTried] = useState<string>()
+  const [wasSent, setSent] = useState(false)
   const { write, isBusy, failure, setError } = useWrite()
   const { shops = [] } = useShops()
   const senders = shops.filter((shop) => shop.has_sms)
@@ -88,8 +87,6 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
 
   /** As the buyers are now: a colleague may have written to some a moment ago. */
   async function addressees() {
-    // Whoever presses once more means all of them, unless the money has ended before the last ones.
-    if (outcome?.sentToAll === template) return shown
     const now = isTold ? await readCustomers(customers) : customers
     setBuyers(now)
     return mailingTo(now, template, earlier)
@@ -102,29 +99,25 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
       setOutcome(undefined)
       return setError(errorText(problem))
     }
-    const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
-    const isForRest = isTold && tried === template && outcome?.sentToAll !== template
-    const question = [
-      `Надіслати ${count} повідомлень через ${way}?`,
-      'Кожне тарифікується. Перевір текст і список.',
-      isForRest && 'Хто вже отримав цей текст, не отримає його вдруге.',
-      tried !== undefined && !isForRest && 'Хто вже отримав попереднє, отримає ще одне.',
-      hasColleagues && !isTold && 'Тут не видно, кому сьогодні писали колеги: звірте з ними список.',
-    ]
-    if (!confirm(question.filter(Boolean).join('\n\n'))) return
-    setOutcome(undefined)
-    setTried(template)
     void write(async () => {
-      const now = await addressees()
-      const { line, failed } =
-        now.recipients.length > 0
-          ? await sendCounted(channel, now.recipients, shopId)
-          : { line: 'Нікому не надіслано', failed: 0 }
-      const left = now.served - served
-      setOutcome({
-        line: dotted(line, left > 0 && `${left} вже отримали цей текст`),
-        sentToAll: failed > 0 ? undefined : template,
-      })
+      // Whoever presses once more means all of them, unless the money has ended before the last ones.
+      const isRepeated = outcome?.sentToAll === template
+      const now = isRepeated ? shown : await addressees()
+      const { length } = now.recipients
+      const question = [
+        `Надіслати ${length} повідомлень через ${isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'}?`,
+        'Кожне тарифікується. Перевір текст і список.',
+        now.served > 0 && `Вже отримали цей текст: ${now.served}. Їм він не піде.`,
+        now.texted > 0 && `Сьогодні вже отримали іншу розсилку: ${now.texted}. Їм піде й ця.`,
+        (isRepeated || (wasSent && !isTold)) && 'Хто вже отримав попереднє, отримає ще одне.',
+        hasColleagues && !isTold && 'Тут не видно, кому сьогодні писали колеги: звірте з ними список.',
+      ]
+      if (length === 0) throw new Error('Усі обрані вже отримали цей текст: нікому не надіслано.')
+      if (!confirm(question.filter(Boolean).join('\n\n'))) return
+      setOutcome(undefined)
+      setSent(true)
+      const { line, failed } = await sendCounted(channel, now.recipients, shopId)
+      setOutcome({ line, sentToAll: failed > 0 ? undefined : template })
       // Where the server tells who has got it, those whom it didn't reach get it next time.
       noteHandedOver(isTold ? [] : now.recipients)
     })
