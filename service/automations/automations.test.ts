@@ -488,7 +488,7 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   await ask(`POST /api/acquiring/${code}`, { outcome: 'pay' })
   await setStatus(id, 'received')
   expect(await statusesOf(id)).toEqual(['done', 'done'])
-  expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(700)
+  expect(orderOf(id)?.collected).toBe(700)
 })
 
 test('nothing is asked in advance once the parcel that collects it all has left', async () => {
@@ -507,7 +507,7 @@ test.each([30, 100])('%i percent paid after the waybill is not collected again',
   expect(await statusesOf(id)).toEqual(['done', 'done'])
   const transfer = { shop_id: 1, provider: 'mono', amount: percent * 10, payer: 'Ткач' } as const
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Оплата за замовлення №${id}` }, at))
-  expect(inStore((store) => store.npWaybill.find('order', id)?.collected)).toBe(1000 - percent * 10)
+  expect(orderOf(id)?.collected).toBe(1000 - percent * 10)
 })
 
 test.each([

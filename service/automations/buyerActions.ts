@@ -12,12 +12,12 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
+import { collectedFor } from '../orders/orderPrice'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { credit, isPaidTo } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { collectedFor } from '../waybills/collectedSum'
 import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
 
 /** What an automation has written to a buyer; the limits are counted from these. */
@@ -146,7 +146,7 @@ function paymentAddress({ store, order, action, origin, at }: Acting, amount: nu
   const shop = shopOf(store, order.shop_id) ?? refuse(404, 'ФОП замовлення не знайдено')
   if (action.method === 'iban') {
     if (!shopRecord(shop).has_requisites) refuse(409, 'Потрібні реквізити ФОПа (IBAN і ЄДРПОУ)')
-    const transfer = { ...orderTransfer(store, shop, order), amount: amount.toFixed(2) }
+    const transfer = { ...orderTransfer(shop, order), amount: amount.toFixed(2) }
     return payLinkUrl(origin, orderPayLink(store, order, transfer, at))
   }
   const invoice = {
@@ -172,7 +172,7 @@ export function askToPay(acting: Acting): Outcome {
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
   if (isAsked) return skipped('Рахунок уже виставлено')
   // What its waybill says can't be changed any more: whoever paid now would pay twice.
-  if (order.parcel && order.parcel.category !== 'created' && collectedFor(store, order) > 0)
+  if (order.parcel && order.parcel.category !== 'created' && collectedFor(order) > 0)
     return skipped('Посилка вже в дорозі: оплату візьме перевізник')
   const hold = chatHold(acting)
   if (hold) return hold

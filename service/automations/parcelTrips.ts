@@ -17,7 +17,7 @@ import {
 import { receiveCollected } from '../payments/incomingMoney'
 import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
-import { ordersIn, waybillOf } from '../waybills/collectedSum'
+import { ordersIn } from '../waybills/collectedSum'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 interface ParcelTripFacts {
@@ -61,7 +61,7 @@ export const tripListeners = [
     if (shared) return void store.parcelTrip.put({ ...shared, id })
     // The label of a number that was typed in has been printed elsewhere.
     const hasLeft = order.parcel?.category !== 'created'
-    if (waybillOf(store, order))
+    if (order.collected !== undefined)
       store.parcelTrip.put({ id, ttn, is_moving: hasLeft, next_at: hasLeft ? later(at, LEG_MS) : at })
     else store.parcelTrip.put({ id, ttn, is_moving: true, is_slow: true, next_at: later(at, DAY) })
   }),

@@ -3,7 +3,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, markLabelsPrinted, type NewOrder, saveParcel } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs } = startTestService()
@@ -203,15 +203,14 @@ test.each([
   { kind: 'the sum of an order that was to be paid before', payment: 'invoice', collected: 1000, end: 'paid' },
 ])('a parcel that collects $kind', async ({ payment, collected, end }) => {
   const id = await ship(null)
-  inStore((store) => {
-    const order = store.order.get(id) ?? expect.fail()
-    const made = store.npWaybill.get(order.ttn) ?? expect.fail()
-    store.order.put({ ...order, payment_option_name: payment })
-    store.npWaybill.put({ ...made, collected })
+  inStore((store, at) => {
+    const typed = { sum: collected, owed: 1000 }
+    saveParcel(store, store.order.get(id) ?? expect.fail(), { typed }, at, { payment_option_name: payment })
   })
   pass(20)
   await bringDue()
   expect(orderOf(id)).toMatchObject({ payment_status: end, parcel: { category: 'delivered' } })
+  expect((await ask(`GET /api/orders/${id}`)).body.collected_short).toBe(end === 'unpaid' || undefined)
 })
 
 test('where somebody marks what is packed, the carrier takes no other parcel along', async () => {

@@ -2,7 +2,7 @@ import { hasRight, mayUseShop } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { CustomerTimelineItem, OrderRef, TimelinePage } from '@/crm/timeline'
 import { callRecord } from '../conversations/callViews'
-import { messagesOf } from '../conversations/chatFacts'
+import { messagesOf, threadOfOrder } from '../conversations/chatFacts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { type Buyer, carrierOf, type Viewer } from './customerViews'
 
@@ -45,8 +45,8 @@ const copiedTexts: TimelineSource = ({ store }, { orders }) =>
 
 const chats: TimelineSource = ({ store, user }, { customer, orders }) => {
   if (!hasRight(user, 'chats')) return []
-  const agreedIn = orders.flatMap(({ chat_thread }) => store.chatThread.get(chat_thread ?? 0) ?? [])
-  return [...new Set([...store.chatThread.where('customer_phone', customer.phone), ...agreedIn])]
+  const ofOrders = orders.flatMap((order) => threadOfOrder(store, order) ?? [])
+  return [...new Set([...store.chatThread.where('customer_phone', customer.phone), ...ofOrders])]
     .filter((thread) => mayUseShop(user, thread.shop_id))
     .flatMap(({ id: thread_id, marketplace }) =>
       messagesOf(store, thread_id)

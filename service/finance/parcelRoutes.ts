@@ -4,15 +4,14 @@ import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
 import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { addDays, kyivDay } from '../core/days'
-import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
 import { route } from '../core/route'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
+import { collectedFor } from '../orders/orderPrice'
 import { connectedAccounts, heldOn, keyProblem } from '../shops/bankBalances'
 import { shopNameOf } from '../stock/cardFacts'
-import { collectedFor } from '../waybills/collectedSum'
 import { withoutHidden } from './hiddenFigures'
 import {
   analyticsSince,
@@ -79,12 +78,12 @@ function worstProducts(ended: readonly EndedParcel[]): BuyoutRecord['worst_produ
 const mondayOf = (day: string) => addDays(day, -((new Date(day).getUTCDay() + 6) % 7))
 
 /** What buyers will pay when they take their parcels, and what they have paid already. */
-function onTheWay(store: Store, parcels: readonly Parcel[]): ParcelsOnTheWay {
+function onTheWay(parcels: readonly Parcel[]): ParcelsOnTheWay {
   const sums: ParcelsOnTheWay = {}
   for (const { order, isCod } of parcels) {
     const place = order.parcel?.category
     if ((place !== 'in_transit' && place !== 'arrived') || !isSale(order)) continue
-    const toCome = collectedFor(store, order)
+    const toCome = collectedFor(order)
     const isPaid = isPaidInFull(order) || (!isCod && order.payment_status !== 'unpaid')
     if (toCome === 0 && !isPaid) continue
     const key = toCome > 0 ? place : (`prepaid_${place}` as const)
@@ -133,7 +132,7 @@ export default [
       weekly: [...weeks]
         .map(([week, own]) => ({ week, ...rateOf(own) }))
         .sort((one, other) => one.week.localeCompare(other.week)),
-      cod: onTheWay(call.store, parcels),
+      cod: onTheWay(parcels),
     })
   }),
 

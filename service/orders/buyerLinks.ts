@@ -58,7 +58,7 @@ export const reviewLink = (store: Store, order: OrderFacts) => pageOf(store, ord
 /** Nothing for an order that owes nothing, or whose ФОП has no requisites. */
 export function payLink({ store, origin, at }: LinkPlace, order: OrderFacts): string {
   const shop = shopOf(store, order.shop_id)
-  const isOwed = !isCanceledStatus(order.status) && sumToPay(store, order) > 0
+  const isOwed = !isCanceledStatus(order.status) && sumToPay(order) > 0
   if (!isOwed || !shop || !shopRecord(shop).has_requisites) return ''
-  return payLinkUrl(origin, orderPayLink(store, order, orderTransfer(store, shop, order), at))
+  return payLinkUrl(origin, orderPayLink(store, order, orderTransfer(shop, order), at))
 }

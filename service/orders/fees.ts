@@ -6,9 +6,7 @@ import { paymentKind, paymentName } from '@/core/vocab/payments'
 import { DEDUCTIONS, type DeductionKind } from '@/finance/kpi'
 import type { OrderDeduction } from '@/orders/order'
 import { prepaidPart } from '@/waybills/cashOnDelivery'
-import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
-import { waybillOf } from '../waybills/collectedSum'
 import type { OrderFacts } from './orderFacts'
 import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
@@ -46,18 +44,18 @@ export function waysOf(order: OrderFacts, isSold = false): Deduction[] {
 }
 
 /** What is kept back from a sale besides the commission, by the tariffs that the seller chose for the ФОП. */
-export const deductionsOf = (store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
-  [paymentFee(store, order, shop) ?? [], waysOf(order, true)].flat()
+export const deductionsOf = (order: OrderFacts, shop: FeeSettings | undefined): Deduction[] =>
+  [paymentFee(order, shop) ?? [], waysOf(order, true)].flat()
 
-function paymentFee(store: Store, order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
+function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction | null {
   const method = paymentKind(order.payment_option_name)
-  const made = waybillOf(store, order)
   const taken = cameBy(order, 'carrier')
   // The seller may have the parcel of any order collect its money.
-  const isCollected = (method === 'cod' && !isFetched(order)) || taken > 0 || Boolean(made?.collected)
-  const toCome = order.parcel?.category === 'delivered' ? 0 : (made?.collected ?? 0)
+  const isCollected = (method === 'cod' && !isFetched(order)) || taken > 0 || Boolean(order.collected)
+  const toCome = order.parcel?.category === 'delivered' ? 0 : (order.collected ?? 0)
   // What a number that was typed in collects is a guess: all that hasn't come in advance.
-  const collected = made ? taken + toCome : Math.max(taken, order.amount_total - prepaidPart(order))
+  const collected =
+    order.collected !== undefined ? taken + toCome : Math.max(taken, order.amount_total - prepaidPart(order))
   const sum = isCollected ? collected : order.amount_total
   const share = (kind: DeductionKind, label: string, percent: number, note: string): Deduction => ({
     kind,

@@ -11,11 +11,12 @@ import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
 import { startTestService } from '../testService'
-import { collectedByParcel, collectedFor } from '../waybills/collectedSum'
+import { collectedByParcel } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { waysOf } from './fees'
 import { chargesOf } from './orderEconomics'
 import { arriveOrder, changeQuantities, editOrder, markLabelsPrinted, saveParcel } from './orderFacts'
+import { collectedFor } from './orderPrice'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
@@ -95,7 +96,7 @@ const makeWaybill =
 const collects =
   (sum: number): Step =>
   (id) =>
-    expect(inStore((store) => collectedFor(store, orderOf(id)))).toBe(sum)
+    expect(collectedFor(orderOf(id))).toBe(sum)
 const isDelivered: Step = (id) =>
   expect(orderOf(id)).toMatchObject({ parcel: { category: 'delivered' }, return_state: null })
 /** Whether the order is among «Клієнт не оплатив». */
@@ -1067,6 +1068,12 @@ test.each([
   ['the first is cancelled', 0, cancel, 1000],
   ['the first leaves it', 0, (id: number) => done(`DELETE /api/orders/${id}/ttn`), 1000],
   ['the first is deleted', 0, (id: number) => done(`DELETE /api/manual/orders/${id}`), 1000],
+  [
+    'the first is paid and cancelled',
+    0,
+    (id: number) => done(`POST /api/orders/${id}/mark-paid`, {}).then(() => cancel(id)),
+    1000,
+  ],
   ['the second is cancelled', 1, cancel, 1200],
 ] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const

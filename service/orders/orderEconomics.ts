@@ -26,7 +26,7 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
     is_estimate: order.commission_source === 'estimate',
     note: '',
   }
-  return [commission, ...deductionsOf(store, order, shippingShop(store, order))]
+  return [commission, ...deductionsOf(order, shippingShop(store, order))]
 }
 
 /** Null while the cost of one line is unknown. */

@@ -25,9 +25,9 @@ import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
-import { keepCollected, ordersIn, waybillOf, withoutChosen } from '../waybills/collectedSum'
+import { madeHere, ordersIn } from '../waybills/collectedSum'
 import { commissionOf } from './commissions'
-import { type Money, type MoneyFacts, moneyTold, type OfMoney, withPayment, withSeen } from './orderMoney'
+import { type Money, type MoneyFacts, moneyTold, type OfMoney, withSeen } from './orderMoney'
 import { nextOrderNumber } from './orderNumbers'
 import {
   formerOf,
@@ -42,9 +42,9 @@ import {
   tellPresent,
   withGoods,
   withoutWaybill,
-  withParcel,
   withWaybill,
 } from './orderParcels'
+import { reckoned, sumToCollect } from './orderPrice'
 import { untick } from './pickLinkFacts'
 
 export interface OrderLineFacts {
@@ -120,6 +120,8 @@ export interface OrderFacts extends OfParcel, OfMoney {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
+  /** What it costs by itself: `amount_total` follows from that and from what was agreed on for its parcel. */
+  price: number
   /** What the buyer was told with the last status, and why the order was cancelled. */
   seller_comment?: string
   cancellation_reason?: string
@@ -176,15 +178,26 @@ export function announce<Name extends OrderEvent>(
   return store.order.get(event.order.id) ?? event.order
 }
 
-/** What follows from an order's money and parcels is nobody's to write. */
-type Followed = keyof OfParcel | 'payment_status' | 'payment_reconciled' | 'prepaid' | 'paid_to_carrier'
+/** What follows from an order's price, money and parcels is nobody's to write. */
+type Followed =
+  keyof OfParcel | 'amount_total' | 'payment_status' | 'payment_reconciled' | 'prepaid' | 'paid_to_carrier'
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
-  const saved = store.order.put(withPayment(withParcel({ ...order, ...change, date_modified: at })))
+  const changed = { ...order, ...change, date_modified: at }
+  const isSameParcel = presentOf(changed).ttn === presentOf(order).ttn
+  const saved = store.order.put(reckoned(isSameParcel ? changed : atPriceOf(order, changed)))
   if (saved.ttn !== order.ttn || orderPhase(saved) === 'canceled') openBox(store, order, at)
   for (const ttn of new Set([order.ttn, saved.ttn])) keepOwner(store, ttn, at)
-  keepCollected(store, saved, ...(order.parcel_of ? [order] : []))
   return store.order.get(saved.id) ?? saved
+}
+/** Another parcel takes the place of the last one: the order costs what it did with that, whatever was typed for it. */
+function atPriceOf({ amount_total: price }: OrderFacts, changed: OrderFacts): OrderFacts {
+  const now = presentOf(changed)
+  return {
+    ...changed,
+    price,
+    parcels: changed.parcels.map((one) => (one === now ? one : { ...one, typed: undefined })),
+  }
 }
 /** What leaves a parcel that is packed still lies in the box: the others in it are to be packed anew. */
 function openBox(store: Store, { id, ttn, packed_at, parcel }: OrderFacts, at: string) {
@@ -197,7 +210,6 @@ function keepOwner(store: Store, ttn: string, at: string) {
   const inside = ttn ? ordersIn(store, ttn) : []
   const [next] = inside
   if (next?.parcel?.category !== 'created' || inside.some(({ parcel_of }) => !parcel_of)) return
-  withoutChosen(store, { ttn })
   saveParcel(store, next, { parcel_of: undefined }, at)
   // Also one that is cancelled, and may be restored.
   for (const one of store.order.where('ttn', ttn))
@@ -277,7 +289,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
       channel_sku,
     }
   })
-  const amount_total = totalOf(lines)
+  const amount_total = known.amount_total ?? totalOf(lines)
   const order: OrderFacts = {
     order_id: String(id),
     local_no: nextOrderNumber(store, known.date_created ?? at),
@@ -307,8 +319,9 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
     packed_at: null,
     waybill_printed_at: null,
     amount_total,
+    price: amount_total,
     payment_option_name: '',
-    money: moneyTold({ amount_total, ...known }, known.date_created ?? at),
+    money: moneyTold({ ...known, amount_total }, known.date_created ?? at),
     is_payment_awaited: Boolean(known.payment_status),
     payment_status: '',
     payment_reconciled: false,
@@ -335,7 +348,7 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   if (!order.fulfill_manual && !order.loaded_at) order.fulfill_shop_id = ruledShop(store, order)
   const phase = orderPhase(order)
   if (phase === 'done') order.lines = withCosts(store, order)
-  const kept = store.order.put(withPayment(withParcel(order)))
+  const kept = store.order.put(reckoned(order))
   return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
 
@@ -501,7 +514,7 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
 /** A number that was typed in and is taken off was wrong, and told of another's money, unless the goods come back. */
 function withoutWrong(store: Store, order: OrderFacts): Money {
   const { ttn, parcel_of, money } = order
-  const isRight = !ttn || parcel_of || isComingBack(order) || waybillOf(store, order)
+  const isRight = !ttn || parcel_of || isComingBack(order) || madeHere(store, ttn)
   return isRight ? money : money.filter(({ of }) => of !== ttn)
 }
 
@@ -517,9 +530,12 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     scheduled_at: waybill.scheduled_at ?? null,
   }
   const ttn_printed = waybill.ttn_printed || parcel.category !== 'created'
+  const own = madeHere(store, ttn)
   const made = {
     ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed },
     ...{ parcel_of, parcel, delivery_cost, is_delivery_paid_by_seller },
+    collected: parcel_of && own ? sumToCollect(order) : own?.collected,
+    typed: parcel_of ? undefined : own?.typed,
     // It goes to the buyer, whatever has become of an earlier one.
     return_state: null,
     changed: { delivery_provider, ...(isOfFormer && { fiscal }) },
@@ -573,7 +589,7 @@ function withFormer(store: Store, order: OrderFacts, ttn: string, at: string): O
   const now = presentOf(order)
   const isKept = now.ttn === ttn && now.parcel?.category === 'delivered' && !order.customer_return
   if (!isKept || !now.is_off || orderPhase(order) === 'canceled') return order
-  return saveParcel(store, order, { is_off: false }, at, { amount_total: now.amount_total ?? order.amount_total })
+  return saveParcel(store, order, { is_off: false }, at, { price: now.amount_total ?? order.price })
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
@@ -714,8 +730,8 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
   })
   untick(store, recounted)
   const packed_at = recounted.size > 0 ? null : order.packed_at
-  const amount_total = totalOf(lines)
-  return save(store, order, { lines, packed_at, amount_total, ...commissionOf(store, order.marketplace, lines) }, at)
+  const price = totalOf(lines)
+  return save(store, order, { lines, packed_at, price, ...commissionOf(store, order.marketplace, lines) }, at)
 }
 
 /** Ties a line to an article of the stock; later orders of the same goods from this channel follow. */
@@ -757,7 +773,6 @@ export function deleteOrder(store: Store, order: OrderFacts, at: string) {
   store.order.remove(order.id)
   openBox(store, order, at)
   keepOwner(store, order.ttn, at)
-  if (order.parcel_of) keepCollected(store, order)
   emit(store, 'order.deleted', { order }, at)
 }
 

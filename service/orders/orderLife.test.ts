@@ -29,12 +29,12 @@ import { addCard } from '../stock/cardLinks'
 import { isStockShared } from '../stock/places'
 import { ensureRow, receiveBatch } from '../stock/stockFacts'
 import { startTestService } from '../testService'
-import { agreedTotal, collectedFor, waybillOf } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { isTurnover } from './orderEconomics'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
+import { agreedTotal, collectedFor } from './orderPrice'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
@@ -373,7 +373,7 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   if (truth.given === null || isReturned || (isOnItsWay && (sum > 0 || step === 'marked paid')))
     return { ...known, given: null }
   const isHandedOut = order.parcel?.category === 'delivered' && before.parcel?.category !== 'delivered'
-  const collected = isHandedOut ? inStore((store) => collectedFor(store, before)) : 0
+  const collected = isHandedOut ? collectedFor(before) : 0
   // The seller may accept a smaller sum as it is.
   const isAccepted =
     order.payment_status === 'paid' && (isHandedOut || sum > 0 || /^(marked paid|receipt.return)/.test(step))
@@ -446,14 +446,14 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     must(!isAway || stock_deducted || isReturned || order.stock_returned_manually_at, 'goods on their way are for sale')
 
     const paid = paidBefore(order)
-    const collected = parcel?.category === 'created' ? collectedFor(store, order) : 0
-    const chosen = waybillOf(store, order)?.chosen
-    const isPaidAtDoor = parcel?.category === 'created' && !chosen && isCashOnDelivery(order.payment_option_name)
-    const isDearer = chosen && chosen.sum > chosen.owed
-    const most = isDearer ? agreedTotal(store, order) : total
+    const collected = parcel?.category === 'created' ? collectedFor(order) : 0
+    const { typed } = order
+    const isPaidAtDoor = parcel?.category === 'created' && !typed && isCashOnDelivery(order.payment_option_name)
+    const isDearer = typed && typed.sum > typed.owed
+    const most = isDearer ? agreedTotal(order) : total
     const wantedSum = isPaidAtDoor ? total : Math.min(most, paid + collected)
     // At a marketplace, the sum beyond the price is no part of the order.
-    const isBeside = isDearer && !chosen.agreed
+    const isBeside = isDearer && !typed.price
     must(
       isCanceled || isBeside || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,

@@ -70,8 +70,7 @@ function parted({ money, amount_total }: Priced) {
   return place < 0 ? { before: money } : { before: money.slice(0, place), last: money[place] }
 }
 
-/** A prepayment's receipt takes what has come: what nobody else tells of it, it does, until it is returned. */
-function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: Paid): Money {
+function toldByReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: Paid): Money {
   // Where the rest has come as well, it was no mistake.
   if (!fiscal_prepay?.amount && payment_status === 'paid')
     return money.map((one) => (one.by === 'receipt' ? { ...one, by: 'typed' } : one))
@@ -79,9 +78,10 @@ function withReceipt({ money, fiscal_prepay, payment_status, date_modified: at }
   const untold = rounded(fiscal_prepay.amount - total(money))
   return untold > 0 ? [...money, { by: 'receipt', sum: untold, at }] : money
 }
+/** A prepayment's receipt takes what has come: what nobody else tells of it, it does, until it is returned. */
+export const withReceipt = <Order extends Paid>(order: Order): Order => ({ ...order, money: toldByReceipt(order) })
 /** The order with what follows from its list for everybody who reads it. */
-export function withPayment<Order extends Paid>(asked: Order): Order {
-  const order = { ...asked, money: withReceipt(asked) }
+export function withPayment<Order extends Paid>(order: Order): Order {
   const { before, last } = parted(order)
   const prepaid = total(before.filter((one) => one.by !== 'carrier'))
   // A receipt that came after the carrier's money tells of the same.
@@ -117,7 +117,7 @@ export const overpaidFor = (order: Priced): number | undefined => {
 const isSaid = isBy('typed', 'marked', 'receipt')
 
 /** The list with so much less of what was only said to have come; the newest word gives way first. */
-function lessSaid(money: Money, sum: number): Money {
+export function lessSaid(money: Money, sum: number): Money {
   let left = Math.max(0, sum)
   return money
     .toReversed()

@@ -24,6 +24,16 @@ export interface WaybillFacts {
   /** The other order of the same buyer in whose parcel its goods travel. */
   parcel_of?: number
   parcel: ParcelNews | null
+  /** What it collects for the order, which follows from that until it leaves. Nobody knows of a number made elsewhere. */
+  collected?: number
+  typed?: TypedSum
+}
+/** The seller has had the carrier collect another sum than the buyer owed by then. */
+export interface TypedSum {
+  sum: number
+  owed: number
+  /** With what had come before, an own order costs it: seller and buyer have agreed on that. */
+  price?: number
 }
 
 export interface ParcelFacts extends WaybillFacts {
@@ -61,6 +71,8 @@ export const NO_WAYBILL: WaybillFacts = {
   ttn_printed: false,
   parcel_of: undefined,
   parcel: null,
+  collected: undefined,
+  typed: undefined,
 }
 const TO_SEND: ParcelFacts = {
   ...NO_WAYBILL,
@@ -73,9 +85,10 @@ const TO_SEND: ParcelFacts = {
 /** The parcel that an order tells of. */
 export function parcelTold(order: Partial<OfParcel>): ParcelFacts {
   const { ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel_of, parcel, ...rest } = { ...TO_SEND, ...order }
+  const { collected, typed } = rest
   const { delivery_cost, is_delivery_paid_by_seller, stock_deducted, stock_returned_manually_at } = rest
   return {
-    ...{ ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel_of, parcel },
+    ...{ ttn, ttn_delivery_type, ttn_created_at, ttn_printed, parcel_of, parcel, collected, typed },
     ...{ delivery_cost, is_delivery_paid_by_seller, stock_deducted, stock_returned_manually_at },
     ...{ return_state: rest.return_state, customer_return: rest.customer_return },
   }

@@ -13,7 +13,6 @@ import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
-import { collectedFor } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
 import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
@@ -21,6 +20,8 @@ import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
+import { collectedFor } from './orderPrice'
+import { isCollectedShort } from './orderState'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -87,6 +88,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     ...(hidden.has('profit') ? {} : { net_profit: profit }),
     payment_option_name: order.payment_option_name,
     payment_status: order.payment_status,
+    collected_short: isCollectedShort(order) || undefined,
     fiscal: order.fiscal,
     // Rozetka issues it as it takes the money.
     has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
@@ -153,7 +155,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     paid_to_carrier: order.paid_to_carrier,
     uncredited: (!order.ttn && hasRight(user, 'bank') && uncreditedFor(store, order)) || undefined,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
-    ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(store, order) }),
+    ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

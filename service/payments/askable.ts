@@ -7,15 +7,15 @@ import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
-import { agreedTotal, collectedFor, hasAgreement, leftOut } from '../waybills/collectedSum'
+import { agreedPrice, agreedTotal, atAgreedPrice, collectedFor } from '../orders/orderPrice'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
-export function sumToPay(store: Store, order: OrderFacts): number {
-  const due = dueOf({ ...order, amount_total: agreedTotal(store, order) })
+export function sumToPay(order: OrderFacts): number {
+  const due = dueOf(atAgreedPrice(order))
   if (!isOnItsWay(order)) return due
-  const rest = rounded(due - collectedFor(store, order))
+  const rest = rounded(due - collectedFor(order))
   // Carriers collect whole hryvnias.
   return rest < 1 ? 0 : rest
 }
@@ -24,17 +24,25 @@ export function sumToPay(store: Store, order: OrderFacts): number {
  * A payment beside a parcel for which seller and buyer have agreed on a sum: the order's own price may be meant, or a part
  * paid in advance, which is just what the parcel leaves out.
  */
-function isOfOwnPrice(store: Store, order: OrderFacts, amount: number): boolean {
+function isOfOwnPrice(order: OrderFacts, amount: number): boolean {
   const due = dueOf(order)
-  return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(store, order))
+  return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(order))
 }
 /** By that agreement, this sum pays the order before its parcel has left, also what a paid one costs more by now. */
-const isAgreed = (store: Store, order: OrderFacts, amount: number): boolean =>
-  hasAgreement(store, order) &&
+const isAgreed = (order: OrderFacts, amount: number): boolean =>
+  agreedPrice(order) !== undefined &&
   !isOnItsWay(order) &&
-  !isOfOwnPrice(store, order, amount) &&
-  amount === rounded(agreedTotal(store, order) - paidBefore(order))
+  !isOfOwnPrice(order, amount) &&
+  amount === rounded(agreedTotal(order) - paidBefore(order))
 
+/** A sum that was typed for a whole parcel stands with its first order. Until it leaves, that can be for any order in it. */
+export const typedFor = (store: Store, order: OrderFacts): OrderFacts =>
+  (order.parcel?.category === 'created' && store.order.get(order.parcel_of ?? 0)) || order
+/** How far the sum that was typed for the parcel lies below the price. */
+export function leftOut(store: Store, asked: OrderFacts): number {
+  const order = typedFor(store, asked)
+  return Math.max(0, rounded(order.price - (agreedPrice(order) ?? order.price)))
+}
 /** What the parcel has left out can have been paid in advance: then it was no discount. */
 export const isLeftOut = (store: Store, order: OrderFacts, amount: number): boolean =>
   amount > 0 && amount <= leftOut(store, order)
@@ -42,8 +50,8 @@ const hasLeft = (order: OrderFacts) => isOnItsWay(order) || order.parcel?.catego
 
 /** What a payment of this sum finds owed beside all that is said to have come. */
 function restFor(store: Store, order: OrderFacts, amount: number): number {
-  const isOwed = hasAgreement(store, order) && (isOfOwnPrice(store, order, amount) || isAgreed(store, order, amount))
-  return isOwed || (hasLeft(order) && isLeftOut(store, order, amount)) ? amount : sumToPay(store, order)
+  const isOwed = agreedPrice(order) !== undefined && (isOfOwnPrice(order, amount) || isAgreed(order, amount))
+  return isOwed || (hasLeft(order) && isLeftOut(store, order, amount)) ? amount : sumToPay(order)
 }
 
 /**
@@ -61,12 +69,12 @@ const hasReceipt = (order: OrderFacts, amount: number) => (order.fiscal_prepay?.
 
 /** Whether the payment makes up what seller and buyer have agreed on for the parcel. */
 export const isAgreedRest = (store: Store, order: OrderFacts, amount: number, isFurther?: boolean): boolean =>
-  isAgreed(store, order, rounded(amount - toldOf(store, order, amount, isFurther)))
+  isAgreed(order, rounded(amount - toldOf(store, order, amount, isFurther)))
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
-export function checkAskable(store: Store, order: OrderFacts, status = 409) {
+export function checkAskable(order: OrderFacts, status = 409) {
   if (isCanceledStatus(order.status)) refuse(status, 'Замовлення скасовано: платити за ним не потрібно')
-  if (dueOf(order) > 0 && sumToPay(store, order) === 0) refuse(status, 'Посилка вже в дорозі: оплату візьме перевізник')
+  if (dueOf(order) > 0 && sumToPay(order) === 0) refuse(status, 'Посилка вже в дорозі: оплату візьме перевізник')
 }
 
 /** What a payment of this sum finds owed to the seller himself. */
@@ -81,7 +89,7 @@ export function doubtAbout(store: Store, order: OrderFacts, amount: number): Inc
   if (isCanceledStatus(order.status)) return 'canceled'
   if (isRefused(order)) return 'refused'
   if (order.customer_return?.state === 'received') return 'returned'
-  const isToCollect = isOnItsWay(order) && agreedTotal(store, order) > paidBefore(order)
+  const isToCollect = isOnItsWay(order) && agreedTotal(order) > paidBefore(order)
   if (isToCollect && owedBefore(store, order, amount) === 0) return 'carrier'
   const [told, rest] = [toldPart(order, amount), restFor(store, order, amount)]
   // What is enough for all takes the place of the prepayment and of the rest alike.

@@ -14,9 +14,8 @@ import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { editOrder, type OrderFacts } from '../orders/orderFacts'
+import { type OrderFacts, saveParcel } from '../orders/orderFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
-import { withoutChosen } from '../waybills/collectedSum'
 import { b2bInvoiceOf, type InvoiceFacts, isForAll, isForRest, newInvoiceNumber } from './invoiceFacts'
 
 declare module '../core/facts' {
@@ -84,8 +83,8 @@ function awaitTransfer(store: Store, order: OrderFacts, at: string) {
   const { marketplace, payment_option_name, payment_status, parcel } = order
   const hasLeft = parcel !== null && parcel.category !== 'created'
   if (!isOwnSale(marketplace) || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
-  withoutChosen(store, order)
-  editOrder(store, order, { payment_option_name: POS_PAYMENT_LABELS.iban }, at)
+  const change = { payment_option_name: POS_PAYMENT_LABELS.iban, price: order.amount_total }
+  saveParcel(store, order, { typed: undefined }, at, change)
 }
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)

@@ -62,7 +62,7 @@ export default [
     // As on its receipt and its other papers.
     const shop = shippingShop(store, order)
     const known = b2bInvoiceOf(store, order)
-    const content = known && isStillOwed(store, known, order) ? known.content : undefined
+    const content = known && isStillOwed(known, order) ? known.content : undefined
     const blank = blankDraft(store, now)
     const isExpired = known && invoiceStatus(store, known, at) === 'expired'
     return {

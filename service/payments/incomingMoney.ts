@@ -3,9 +3,11 @@ import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
-import { isRefused, isSale } from '../orders/orderEconomics'
-import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
+import { isSale } from '../orders/orderEconomics'
+import { type OrderFacts, receiveMoney, receiveRest, saveParcel } from '../orders/orderFacts'
 import { cameBy, toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
+import { presentOf } from '../orders/orderParcels'
+import { atAgreedPrice, collectedFor } from '../orders/orderPrice'
 import {
   type BankIncomingFacts,
   credit,
@@ -19,15 +21,7 @@ import {
   splitOff,
   uncreditedOf,
 } from '../shops/bankFacts'
-import {
-  agreedTotal,
-  collectedFor,
-  countAdvance,
-  totalWithout,
-  waybillOf,
-  withoutPrepaid,
-} from '../waybills/collectedSum'
-import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf } from './askable'
+import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf, typedFor } from './askable'
 import {
   asInvoiced,
   b2bInvoiceOf,
@@ -59,11 +53,12 @@ declare module '../core/events' {
  * that: receipt and turnover go by it.
  */
 function soldFor(store: Store, order: OrderFacts, amount: number, at: string, isFurther?: boolean): OrderFacts {
-  if (isAgreedRest(store, order, amount, isFurther)) return atAgreedSum(store, order, at)
+  if (isAgreedRest(store, order, amount, isFurther)) return atAgreedPrice(order)
   const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
-  const { amount: amount_total } = store.invoice.put({ ...invoice, order_total: invoice.amount })
-  return editOrder(store, order, { amount_total }, at)
+  const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
+  const { typed } = presentOf(order)
+  return saveParcel(store, order, { typed: typed?.price ? { ...typed, price } : typed }, at, { price })
 }
 
 /** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */
@@ -90,23 +85,15 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   if (order && way === 'hand') creditMarked(store, freeFor(store, order), at)
 }
 
-/** The order costs what its parcel collects by the agreement of seller and buyer, unless he has refused it. */
-export function atAgreedSum(store: Store, order: OrderFacts, at: string): OrderFacts {
-  const amount_total = isRefused(order) ? totalWithout(store, order) : agreedTotal(store, order)
-  return amount_total === order.amount_total ? order : editOrder(store, order, { amount_total }, at)
-}
-
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
-export function receiveCollected(store: Store, asked: OrderFacts, at: string): OrderFacts {
-  const sum = collectedFor(store, asked)
-  const order = atAgreedSum(store, asked, at)
-  return sum > 0 ? receiveMoney(store, order, { by: 'carrier', sum, of: asked.ttn }, at) : order
+export function receiveCollected(store: Store, order: OrderFacts, at: string): OrderFacts {
+  const sum = collectedFor(order)
+  return sum > 0 ? receiveMoney(store, order, { by: 'carrier', sum, of: order.ttn }, at) : order
 }
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
-  if (invoice && !invoice.is_canceled && isStillOwed(store, invoice, order))
-    store.invoice.put({ ...invoice, paid_at: at })
+  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) store.invoice.put({ ...invoice, paid_at: at })
 })
 
 export interface BankTransfer {
@@ -126,9 +113,10 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
  */
 export function withAdvance(store: Store, order: OrderFacts, sum: number, at: string): OrderFacts {
   if (!isLeftOut(store, order, sum)) return order
-  countAdvance(store, order, sum)
-  const amount_total = agreedTotal(store, order)
-  return amount_total > order.amount_total ? editOrder(store, order, { amount_total }, at) : order
+  const chosen = typedFor(store, order)
+  const { typed } = presentOf(chosen)
+  if (typed?.price) saveParcel(store, chosen, { typed: { ...typed, price: rounded(typed.price + sum) } }, at)
+  return store.order.get(order.id) ?? order
 }
 
 /**
@@ -159,9 +147,9 @@ export function creditTransfer(
  * he knew of it.
  */
 export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFacts, at: string): OrderFacts {
-  const chosen = waybillOf(store, owner)?.chosen
-  if (!chosen || chosen.sum <= chosen.owed) return joining
-  const missing = rounded(dueOf(joining) - (chosen.sum - chosen.owed))
+  const { typed } = owner
+  if (!typed || typed.sum <= typed.owed) return joining
+  const missing = rounded(dueOf(joining) - (typed.sum - typed.owed))
   const isKnown = (one: BankIncomingFacts) => one.amount === missing && one.at <= (owner.ttn_created_at ?? '')
   const known = uncreditedOf(store, joining).find(isKnown)
   if (known) creditTransfer(store, known, joining, at)
@@ -174,9 +162,11 @@ export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFac
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!isSale(order)) return keepMoney(store, order, [], at)
-  withoutPrepaid(store, order)
-  const owing = keepMoney(store, order, withoutAdvance(order), at)
-  return order.parcel?.category === 'delivered' ? atAgreedSum(store, owing, at) : owing
+  const { typed } = presentOf(order)
+  // As far as the parcel collects that too, nobody has agreed on a higher price.
+  const price = typed?.price && Math.max(typed.sum, Math.min(typed.price, order.price))
+  const owing = typed ? saveParcel(store, order, { typed: { ...typed, price } }, at) : order
+  return keepMoney(store, owing, withoutAdvance(order), at)
 }
 
 /** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */

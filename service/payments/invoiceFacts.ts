@@ -61,10 +61,10 @@ declare module '../core/publicCodes' {
 export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNumber.nextId()).padStart(5, '0')}`
 
 /** The seller may ask a firm for another sum than the order's, but only for its goods of today, and none that came back. */
-export function isStillOwed(store: Store, invoice: InvoiceFacts, order: OrderFacts): boolean {
+export function isStillOwed(invoice: InvoiceFacts, order: OrderFacts): boolean {
   const { provider, amount, is_prepayment, order_total = order.amount_total } = invoice
   if (provider === 'b2b') return order_total === order.amount_total && order.customer_return?.state !== 'received'
-  return is_prepayment ? amount <= sumToPay(store, order) : amount === sumToPay(store, order)
+  return is_prepayment ? amount <= sumToPay(order) : amount === sumToPay(order)
 }
 
 /** The order may cost more than its firm was asked for. */
@@ -78,7 +78,7 @@ export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): 
   if (invoice.paid_at && (isByCard || !order || hasPaid(order, invoice))) return 'paid'
   if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
   // The order was paid in another way, or costs something else by now.
-  if (order && !isStillOwed(store, invoice, order)) return 'canceled'
+  if (order && !isStillOwed(invoice, order)) return 'canceled'
   if (invoice.expires_at && invoice.expires_at <= at) return 'expired'
   return isByCard && !invoice.is_opened ? 'created' : 'pending'
 }
@@ -144,7 +144,7 @@ interface OrderPayment extends Visit {
 /** The acquirer's page for what an order still needs. As long as one can be paid, it is the same one. */
 export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderPayment): string {
   const { origin, at, provider = 'monobank', backTo } = payment
-  const amount = sumToPay(store, order)
+  const amount = sumToPay(order)
   const open = store.invoice
     .where('order', order.id)
     .find(
@@ -190,7 +190,7 @@ export const isForRest = ({ amount }: Pick<InvoiceFacts, 'amount'>, order: Order
  */
 export function agreedInvoice(store: Store, order: OrderFacts, at: string): InvoiceFacts | undefined {
   if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
-  if (sumToPay(store, order) !== dueOf(order)) return
+  if (sumToPay(order) !== dueOf(order)) return
   const invoice = b2bInvoiceOf(store, order)
   const isMeant = invoice && isForAll(invoice, order) && !isForRest(invoice, order)
   return isMeant && isPayable(store, invoice, at) ? invoice : undefined

@@ -62,7 +62,7 @@ function paidFor(own: readonly InvoiceRecord[]) {
 function orderNamed(store: Store, shop_id: number, amount: number, comment: string): OrderFacts | undefined {
   const named = ordersToldBy(store, { shop_id, amount, comment, description: '' })
   const [order, another] = named.filter(
-    (one) => isPaidTo(store, one, shop_id) && isSale(one) && amount <= sumToPay(store, one),
+    (one) => isPaidTo(store, one, shop_id) && isSale(one) && amount <= sumToPay(one),
   )
   return another ? undefined : order
 }

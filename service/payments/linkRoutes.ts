@@ -60,8 +60,8 @@ export default [
       const found = order_id ? findOrder(store, order_id, order_marketplace) : undefined
       const order = found && mayUseShop(user, found.shop_id) ? found : null
       if (order) {
-        checkAskable(store, order)
-        const rest = sumToPay(store, order)
+        checkAskable(order)
+        const rest = sumToPay(order)
         // Its page would refuse the buyer.
         if (rest > 0 && Number(link.amount) > rest)
           refuse(409, `За цим замовленням можна сплатити ще ${formatUah(rest, { unit: 'грн', digits: 'exact' })}`)

@@ -9,12 +9,12 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
+import { atAgreedPrice } from '../orders/orderPrice'
 import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { leftOut } from '../waybills/collectedSum'
-import { checkAskable, owedBefore, sumToPay } from './askable'
+import { checkAskable, leftOut, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { atAgreedSum, creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
+import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
 import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -22,7 +22,7 @@ type Call = RouteCall<unknown, unknown>
 
 function owedOrder(call: Call): OrderFacts {
   const order = askedOrder(call)
-  checkAskable(call.store, order)
+  checkAskable(order)
   if (order.payment_status === 'paid') refuse(409, 'Замовлення вже оплачено')
   return dueOf(order) > 0 ? order : refuse(409, 'За цим замовленням нічого платити')
 }
@@ -30,7 +30,7 @@ function owedOrder(call: Call): OrderFacts {
 function requisitesText({ store, origin, at }: Call, order: OrderFacts): string {
   const shop = shopOf(store, order.shop_id)
   if (!shop || !shopRecord(shop).has_requisites) return refuse(409, 'Спершу заповніть реквізити ФОПа')
-  const transfer = orderTransfer(store, shop, order)
+  const transfer = orderTransfer(shop, order)
   return [
     `Замовлення №${order.order_id}, до сплати ${formatUah(transfer.amount, { digits: 'cents' })}.`,
     `Відкрийте посилання й оберіть свій банк: ${payLinkUrl(origin, orderPayLink(store, order, transfer, at))}`,
@@ -58,7 +58,7 @@ function notePrepaid(call: Call, of: string, sum: number) {
   const order = askedOrder(call)
   if (order.money.some((one) => one.of === of)) return
   const owed = owedBefore(store, order, sum, true)
-  if (owed === 0) checkAskable(store, order)
+  if (owed === 0) checkAskable(order)
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
   const known = withAdvance(store, order, Math.min(sum, leftOut(store, order)), at)
@@ -84,7 +84,7 @@ export default [
       const free = freeOf(store, incoming)
       if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
       if (owedBefore(store, asked, free) === 0) {
-        checkAskable(store, asked)
+        checkAskable(asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
       return creditTransfer(store, freed(store, incoming, free, at), asked, at, body.is_rest)
@@ -97,7 +97,7 @@ export default [
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
       // Whoever takes the money, the seller means all that was agreed on.
-      const sold = atAgreedSum(store, order, at)
+      const sold = atAgreedPrice(order)
       receivePayment(store, { order: sold, amount: dueAsInvoiced(store, sold, at), way: 'hand' }, at)
     }
   }),
@@ -119,7 +119,7 @@ export default [
     const shop = shopOf(store, order.shop_id)
     const provider = (shop && acquirerOf(shop)) ?? refuse(409, 'У цього ФОПа не підключено еквайринг')
     const payment_url = orderPaymentUrl(store, order, { origin, at, provider })
-    const text = `Замовлення №${order.order_id}, до сплати ${formatUah(sumToPay(store, order), { digits: 'cents' })}. Оплатити карткою: ${payment_url}`
+    const text = `Замовлення №${order.order_id}, до сплати ${formatUah(sumToPay(order), { digits: 'cents' })}. Оплатити карткою: ${payment_url}`
     // The link is good also where it could not be delivered.
     const sent = attempt(() => reachBuyer(store, order, text, at))
     const via = sent.done?.via ?? null

@@ -5,13 +5,13 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
-import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { cameBy } from '../orders/orderMoney'
+import { atAgreedPrice } from '../orders/orderPrice'
 import { unheardText } from '../shops/cabinets'
 import { isTaxOfficeOut } from '../shops/endedKeys'
 import { shippingShop } from '../shops/shopFacts'
-import { atAgreedSum, unmarkPaid, withAdvance } from './incomingMoney'
+import { unmarkPaid, withAdvance } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -57,12 +57,11 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
 }
 
 /** A paid order costs what was paid. What its parcel is yet to collect, a receipt tells of afterwards. */
-const atSumSoFar = (store: Store, order: OrderFacts, at: string): OrderFacts =>
-  order.payment_status === 'paid' ? order : atAgreedSum(store, order, at)
+const atSumSoFar = (order: OrderFacts): OrderFacts => (order.payment_status === 'paid' ? order : atAgreedPrice(order))
 
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  const agreed = atSumSoFar(store, order, at)
+  const agreed = atSumSoFar(order)
   needPrepaidWithin(agreed)
   return sell(store, agreed, form, at)
 }
@@ -87,7 +86,6 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
   const returned = numbers.reduce((now, number, place) => {
     return issueReceipt(store, now, { kind: 'return', number, returned: valid[place] }, at)
   }, order)
-  if (isRefused(returned)) atSumSoFar(store, returned, at)
   // What a marketplace has taken, it gives back itself.
   const isPaidHere = returned.payment_status !== 'paid' || returned.payment_reconciled
   if (isCanceledStatus(returned.status) && isPaidHere) unmarkPaid(store, returned, at)
@@ -96,9 +94,9 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needSale(order)
-  const agreed = atSumSoFar(store, order, at)
+  const agreed = atSumSoFar(order)
   needPrepaidWithin(agreed)
-  return sell(store, takeSaleBack(store, agreed, at), form, at)
+  return sell(store, atSumSoFar(takeSaleBack(store, agreed, at)), form, at)
 }
 
 export function issuePrepaymentReceipt(

@@ -74,7 +74,7 @@ export const makeVisitorsLink = (common: Common, link: NewPayLink, at: string) =
 
 export function makePayLink(store: Store, link: NewPayLink, at: string): PayLinkFacts {
   const order = store.order.get(link.order_id ?? 0)
-  const is_whole = order && Boolean(link.amount) && Number(link.amount) === sumToPay(store, order)
+  const is_whole = order && Boolean(link.amount) && Number(link.amount) === sumToPay(order)
   const kept = keepLink(commonBeside(store), accountOf(store), { ...link, is_whole }, at)
   publishCode(store, 'pay', kept.id, kept.id)
   return kept
@@ -97,17 +97,17 @@ export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentL
   const order = link.order_id === null ? null : store?.order.get(link.order_id)
   const paid = order ? isPaid(link, order) : null
   // The buyer would pay for what is not coming, or too much.
-  if (order && store && !paid) checkAskable(store, order, 410)
-  const rest = order && store && !paid ? sumToPay(store, order) : Number(amount)
+  if (order && store && !paid) checkAskable(order, 410)
+  const rest = order && store && !paid ? sumToPay(order) : Number(amount)
   if (order === undefined || Number(amount) > rest || (link.is_whole && Number(amount) < rest))
     refuse(410, 'Замовлення змінено або скасовано, тож це посилання вже не діє. Попросіть у продавця нове.')
   return { ...transfer, paid, bank_link: bankLinkOf(transfer) }
 }
 
 /** What is still to be paid, to the account of the order's ФОП. */
-export const orderTransfer = (store: Store, shop: Parameters<typeof receiverOf>[0], order: OrderFacts): Transfer => ({
+export const orderTransfer = (shop: Parameters<typeof receiverOf>[0], order: OrderFacts): Transfer => ({
   ...receiverOf(shop),
-  amount: sumToPay(store, order).toFixed(2),
+  amount: sumToPay(order).toFixed(2),
   purpose: orderPurpose(order.order_id),
 })
 

@@ -14,9 +14,9 @@ import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, type Money, type MoneyFacts, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
+import { agreedTotal } from '../orders/orderPrice'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { asInvoiced } from '../payments/invoiceFacts'
-import { agreedTotal } from '../waybills/collectedSum'
 import type { ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
@@ -256,7 +256,7 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')
     // The parcel collects what was added to the price for it.
-    const isAdded = incoming.amount === rounded(agreedTotal(store, one) - one.amount_total)
+    const isAdded = incoming.amount === rounded(agreedTotal(one) - one.amount_total)
     return marked > 0 && !isAdded && (cameBy(one) === marked || incoming.amount < marked + 1)
   }
   return own.every(isMarked) ? own[0] : undefined

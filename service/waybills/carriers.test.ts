@@ -139,8 +139,7 @@ test.each([
     refused: () => track('refused'),
   }
   for (const step of steps.split(', ')) await doing[step]?.()
-  const { ttn } = await readOrder(id)
-  expect(inStore((store) => store.carrierWaybill.get(ttn)?.collected)).toBe(sum)
+  expect(inStore((store) => store.order.get(id)?.collected)).toBe(sum)
 })
 
 test('a label is printed for a number that so far only Prom knows', async () => {

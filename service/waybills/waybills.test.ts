@@ -115,19 +115,15 @@ const BY_UKRPOSHTA = {
   declared_price: 5_000,
 }
 test.each([
-  ['Нова Пошта', 'npWaybill', (id: number) => ask(`POST /api/orders/${id}/np-auto`, {})],
-  [
-    'Укрпошта',
-    'carrierWaybill',
-    (order_pk: number) => ask('POST /api/ukrposhta/ttn/create', { ...BY_UKRPOSHTA, order_pk }),
-  ],
-] as const)('%s collects all again once a mistaken «Оплачено» is taken back', async (carrier, kept, make) => {
+  ['Нова Пошта', (id: number) => ask(`POST /api/orders/${id}/np-auto`, {})],
+  ['Укрпошта', (order_pk: number) => ask('POST /api/ukrposhta/ttn/create', { ...BY_UKRPOSHTA, order_pk })],
+] as const)('%s collects all again once a mistaken «Оплачено» is taken back', async (carrier, make) => {
   const { body } = await ask('GET /api/orders/list?marketplace=prom&period=all&ttn=no&page_size=200')
   const isOwing = (one: OrderRecord) => one.delivery_provider === carrier && isCashOnDelivery(one.payment_option_name)
   const { id } = body.items.find((one: OrderRecord) => !one.is_canceled && isOwing(one))
   await make(id)
-  const { ttn, payment_status } = (await ask(`GET /api/orders/${id}`)).body
-  const collected = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner)[kept].get(ttn)?.collected)
+  const { payment_status } = (await ask(`GET /api/orders/${id}`)).body
+  const collected = () => records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.get(id)?.collected)
   const fee = async () => amountOf((await ask(`GET /api/orders/${id}`)).body.economics, DEDUCTIONS.cod)
   const whole = collected()
   expect(whole).toBeGreaterThan(0)

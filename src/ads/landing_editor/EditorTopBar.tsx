@@ -1,5 +1,6 @@
 import { ArrowLeft, Check, ExternalLink, Sparkles } from 'lucide-react'
 import { formatDayTime } from '@/core/time'
+import { useIsMobile } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
 import { Spinner } from '../AdsControls'
 import type { SessionState } from './LandingSession'
@@ -38,6 +39,8 @@ interface Props {
 export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPreview, onPublish }: Props) {
   const { busy, config, previewAddress } = state
   const isIdle = Boolean(config) && !busy
+  // On an upright tablet too, the button's text would lie over whether all is saved.
+  const isNarrow = useIsMobile(960)
   return (
     <header className="le-bar">
       <Button size="lg" icon={ArrowLeft} title="Назад" aria-label="Назад до Ads Hub" onClick={onLeave}>
@@ -56,11 +59,12 @@ export function EditorTopBar({ title, state, isMobile, onLeave, onGenerate, onPr
         size="lg"
         icon={Sparkles}
         aria-label="Згенерувати тексти ШІ"
+        title={isNarrow ? 'Згенерувати тексти ШІ' : undefined}
         isBusy={busy === 'generate'}
         disabled={!isIdle}
         onClick={onGenerate}
       >
-        {!isMobile && 'Згенерувати тексти ШІ'}
+        {!isNarrow && 'Згенерувати тексти ШІ'}
       </Button>
       {!isMobile && (
         <Button size="lg" icon={ExternalLink} disabled={!previewAddress} onClick={onPreview}>

@@ -28,14 +28,15 @@ interface Props extends Shared {
 }
 
 export function CallsJournal({ journal, filter, onChange, ...shared }: Props) {
-  const isMobile = useIsMobile()
+  // On a tablet the table would end before its buttons, and calling back is what one comes for.
+  const isNarrow = useIsMobile(1180)
   return (
     <Loaded read={journal} failedText="Не вдалося завантажити дзвінки">
       {({ items, connected, total }) => (
         <>
           {items.length === 0 ? (
             <NoCalls isConnected={connected} />
-          ) : isMobile ? (
+          ) : isNarrow ? (
             <div className="call-rows" inert={journal.isStale}>
               {items.map((call) => (
                 <CallRowCard key={call.id} call={call} {...shared} />
