@@ -210,6 +210,7 @@ test.each([
   pass(20)
   await bringDue()
   expect(orderOf(id)).toMatchObject({ payment_status: end, parcel: { category: 'delivered' } })
+  expect((await ask(`GET /api/orders/${id}`)).body.collected_short).toBe(end === 'unpaid' || undefined)
 })
 
 test('where somebody marks what is packed, the carrier takes no other parcel along', async () => {
