@@ -1,8 +1,9 @@
 import type { OrderDetail } from './order'
 
-type Labelled = Partial<Pick<OrderDetail, 'ttn' | 'delivery_status' | 'ttn_printed' | 'packed_at'>>
+type Labelled = Partial<Pick<OrderDetail, 'ttn' | 'delivery_status' | 'return_state' | 'ttn_printed' | 'packed_at'>>
 
-const hasLeft = ({ delivery_status }: Labelled) => Boolean(delivery_status && delivery_status.category !== 'created')
+const hasLeft = ({ delivery_status, return_state }: Labelled) =>
+  return_state === 'handed_over' || (delivery_status?.category ?? 'created') !== 'created'
 
 /** The box of a cancelled order may stand among those that the carrier is about to take. */
 export function canceledParcelText(order: Labelled): string | null {
