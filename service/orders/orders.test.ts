@@ -4,14 +4,14 @@ import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay, later } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
+import { storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder, attachWaybill, changeStatus, type OrderFacts, trackParcel, trackReturn } from './orderFacts'
 import { waybillDay } from './waybillFacts'
 
-const { askAs, askAsStranger, addMember, records } = startTestService()
+const { askAs, askAsStranger, addMember, records, inStore } = startTestService()
 const owner = askAs('owner')
 const packer = askAs('packer')
 const manager = askAs('manager')
@@ -465,6 +465,21 @@ test('the costs in a pick list add up to its total, and it says how many article
   expect(items.filter(({ cost_sum }) => cost_sum === null)).toHaveLength(cost_missing ?? 0)
 })
 
+test('a pick list has whatever lies in the parcels of its orders', async () => {
+  const make = async () => {
+    const customer = { first_name: 'Ганна', phone: '0671112299' }
+    const sale = { shop_id: 1, customer, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
+    const { id } = (await owner('POST /api/manual/orders', sale)).body
+    await owner(`PATCH /api/orders/${id}/ttn`, { ttn: '20459900000007' })
+    return { id, marketplace: 'manual' }
+  }
+  const [ticked, mate] = [await make(), await make()]
+  const { by_order, total_qty } = (await owner('POST /api/orders/pick-list', { orders: [ticked] }))
+    .body as PickListRecord
+  expect(by_order.map(({ key }) => key)).toEqual([`manual-${ticked.id}`, `manual-${mate.id}`])
+  expect(total_qty).toBe(2)
+})
+
 test('the storekeeper ticks without signing in, and sees neither prices nor buyers', async () => {
   const rows = (await list('days=30&ttn=yes&packed=no&status=processing')).items.slice(0, 2)
   const orders = rows.map(({ id, marketplace, shop_id }) => ({ id, marketplace, shop_id }))
@@ -565,8 +580,6 @@ test('the lines of an order that Rozetka has just brought can have other quantit
   }
 })
 
-const inStore = <Result>(work: (store: Store) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
 
 test('an order is deleted once what was sent first has come back from its exchange', async () => {

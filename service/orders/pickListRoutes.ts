@@ -98,12 +98,16 @@ function pickItems(orders: readonly PickOrderRecord[], withCosts: boolean): Pick
   return items.sort((a, b) => a.name.localeCompare(b.name, 'uk'))
 }
 
-/** The chosen orders, and what has come into their parcels since: nobody closes a box without it. */
+/** What else lies in the parcels of these orders: nobody closes a box without it. */
+function matesOf(store: Store, orders: readonly (OrderFacts | undefined)[]): OrderFacts[] {
+  const parcels = orders.flatMap((order) => (order?.ttn && order.parcel?.category === 'created' ? order.ttn : []))
+  const inside = [...new Set(parcels)].flatMap((ttn) => ordersIn(store, ttn))
+  return inside.filter(({ id }) => !orders.some((order) => order?.id === id))
+}
+/** The chosen orders, and what has come into their parcels since. */
 function ordersOf(store: Store, { orders }: PickLinkFacts): (OrderFacts | undefined)[] {
   const chosen = orders.map((id) => store.order.get(id))
-  const parcels = chosen.flatMap((order) => (order?.ttn && order.parcel?.category === 'created' ? order.ttn : []))
-  const inside = [...new Set(parcels)].flatMap((ttn) => ordersIn(store, ttn))
-  return [...chosen, ...inside.filter(({ id }) => !orders.includes(id))]
+  return [...chosen, ...matesOf(store, chosen)]
 }
 
 function linkRecord(store: Store, link: PickLinkFacts, origin: string, now: Date): PickLinkRecord {
@@ -167,15 +171,16 @@ export default [
     const { store, user, now, origin } = call
     const chosen = askedOrders(call, call.body.orders)
     const open = chosen.filter((order) => !isCanceledStatus(order.status))
+    const toPack = [...open, ...matesOf(store, open).filter(({ shop_id }) => mayUseShop(user, shop_id))]
     const withCosts = maySeeCosts(user)
-    const picked = open.map((order) => pickOrder(store, order, withCosts))
+    const picked = toPack.map((order) => pickOrder(store, order, withCosts))
     const lines = picked.flatMap(({ items }) => items)
     const ids = open.map(({ id }) => id).sort()
     const link = [...store.pickLink.all()]
       .reverse()
       .find((one) => isOpen(one, now) && [...one.orders].sort().join() === ids.join())
     return {
-      orders: open.length,
+      orders: toPack.length,
       items: pickItems(picked, withCosts),
       by_order: picked.map((order) => ({
         ...order,

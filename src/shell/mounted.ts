@@ -4,14 +4,11 @@ import { storedKeys } from '@/core/storage'
 
 /** Parts that are on every page of the workspace. */
 export const MOUNTED: MountedEntry[] = [
-  { key: 'account', load: () => import('./workspace/AccountWatch') },
+  { key: 'watchers', load: () => import('./workspace/Watchers') },
   { key: 'alerts', load: () => import('@/conversations/LiveAlerts') },
   { key: 'telephony', load: () => import('@/conversations/Telephony') },
   { key: 'assistant', hears: ['open-ai', 'onb-callback'], load: () => import('@/assistant/AssistantWidget') },
   { key: 'support', hears: ['open-support'], load: () => import('@/assistant/WorkspaceSupport') },
-  { key: 'keyboard', load: () => import('./workspace/KeyboardPlace') },
-  { key: 'windows', load: () => import('./workspace/OtherWindows') },
-  { key: 'scanner', load: () => import('@/ui_kit/ScannedSearch') },
   { key: 'titles', isNeeded: () => navigator.maxTouchPoints > 0, load: () => import('@/ui_kit/TouchTitles') },
   {
     key: 'instagram',

@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { type ComponentType, type ReactNode, useContext } from 'react'
 import { useIsMobile } from '@/core/useIsMobile'
 import { DialogFrameContext } from './LiquidGlassModal'
+import './LGHeader.css'
 
 export interface LGHeaderProps {
   icon?: ComponentType<{ size?: number; strokeWidth?: number }>

@@ -11,6 +11,7 @@ import { ImportBlock } from './ImportBlock'
 import { PaymentsBlock } from './PaymentsBlock'
 import { StorefrontBlock, storefrontAddress } from './StorefrontBlock'
 import { usePaymentSettings, useStorefrontSettings, useTelegramChannel } from './settingsData'
+import '@/ui_kit/LGHeader.css'
 import './settings.css'
 
 /** How the own catalogue reaches buyers: the storefront, its payments, the Telegram channel; and the import from a site. */

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { showToast } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
+import { deletedParcelText } from '../canceledParcel'
 import { moneyOfDeleted } from '../moneyBack'
 import type { OrderDetail } from '../order'
 import { deleteManualOrder, mayDeleteOrder } from '../orderData'
@@ -11,7 +12,7 @@ const ARMED_FOR = 4000
 export interface DeleteOrder {
   isArmed: boolean
   isDeleting: boolean
-  /** The first press only arms; the second one within four seconds deletes. Where a buyer has paid, a question says so. */
+  /** The first press only arms; the second one within four seconds deletes. Where a buyer has paid or the box is packed, a question says so. */
   press: () => void
 }
 
@@ -43,8 +44,8 @@ export function useDeleteOrder(order: OrderDetail | undefined, onDeleted: () => 
     press: () => {
       if (isDeleting) return
       // Nobody reads that on a button.
-      const money = moneyOfDeleted(order)
-      if (money) return void (window.confirm(`${money}\n\nВидалити замовлення?`) && remove())
+      const told = [deletedParcelText(order), moneyOfDeleted(order)].filter(Boolean).join('\n')
+      if (told) return void (window.confirm(`${told}\n\nВидалити замовлення?`) && remove())
       setArmed(!isArmed)
       if (isArmed) void remove()
     },

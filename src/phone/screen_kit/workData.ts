@@ -1,6 +1,7 @@
 import { type Addressed, at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { refreshKeys, useRead } from '@/core/api/reads'
+import { deletedParcelText } from '@/orders/canceledParcel'
 import { isKeptByBuyer, moneyOfDeleted } from '@/orders/moneyBack'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import { deleteManualOrder, rereadOrder } from '@/orders/orderData'
@@ -31,7 +32,8 @@ export async function confirmDeleteManualOrder(order: OrderRecord & Partial<Orde
   const goods = isKeptByBuyer(order) ? 'Товар лишиться в покупця.' : 'Списаний товар повернеться на склад.'
   // A list's row doesn't know what was prepaid.
   const known = order.prepaid === undefined ? await rereadOrder(id).catch(() => order) : order
-  if (!confirm([`Видалити замовлення №${id}?`, goods, moneyOfDeleted(known)].filter(Boolean).join(' '))) return false
+  const told = [`Видалити замовлення №${id}?`, goods, deletedParcelText(known), moneyOfDeleted(known)]
+  if (!confirm(told.filter(Boolean).join(' '))) return false
   try {
     await deleteManualOrder(id, shop_id)
     return true

@@ -7,8 +7,9 @@ import { addLayer, closeLayers } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useModalHistory } from '@/ui_kit/useModalHistory'
 import { FEATURES } from '../features'
+import { openItem } from '../navigation/items'
 import { mayOpen } from '../workspace/route'
-import { type PaletteRow, type PaletteSources, paletteRows } from './rows'
+import type { PaletteRow, PaletteSources } from './rows'
 import './CommandPalette.css'
 
 type FeatureTable = Pick<PaletteSources, 'features' | 'guideSectionOf'>
@@ -25,6 +26,26 @@ function useFeatures(): FeatureTable {
   return table
 }
 
+/** The field is there with the page, what it lists soon after: whoever is quicker finds it by what he has typed. */
+let rowsOf: typeof import('./rows').paletteRows | undefined
+export async function fetchRows() {
+  rowsOf = (await import('./rows')).paletteRows
+}
+function useRows(query: string): PaletteRow[] | undefined {
+  const [find, setFind] = useState(() => rowsOf)
+  useEffect(() => {
+    if (!rowsOf)
+      fetchRows().then(
+        () => setFind(() => rowsOf),
+        () => {}, // tried again when the palette is opened again
+      )
+  }, [])
+  const hasPhone = useHasTelephony()
+  const features = useFeatures()
+  return useMemo(() => find?.(query, { mayOpen, hasPhone, ...features }), [find, query, hasPhone, features])
+}
+const NO_ROWS: PaletteRow[] = []
+
 interface Props {
   shell: ShellContext
   onClose: () => void
@@ -32,9 +53,8 @@ interface Props {
 export default function CommandPalette({ shell, onClose }: Props) {
   const [query, setQuery] = useState('')
   const [selected, setSelected] = useState(0)
-  const hasPhone = useHasTelephony()
-  const features = useFeatures()
-  const rows = useMemo(() => paletteRows(query, { mayOpen, hasPhone, ...features }), [query, hasPhone, features])
+  const found = useRows(query)
+  const rows = found ?? NO_ROWS
   const listId = useId()
   const panel = useRef<HTMLDivElement>(null)
   const list = useRef<HTMLDivElement>(null)
@@ -56,7 +76,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
   function run(row: PaletteRow | undefined) {
     if (!row) return
     onClose()
-    if (!row.isWayOut || closeLayers()) row.run(shell)
+    if (!row.isWayOut || closeLayers()) row.run({ ...shell, openPage: (page) => openItem({ page }, shell.setPage) })
   }
   function handleKey(event: KeyboardEvent) {
     if (event.nativeEvent.isComposing) return
@@ -92,7 +112,7 @@ export default function CommandPalette({ shell, onClose }: Props) {
             <kbd>esc</kbd>
           </label>
           <div ref={list} id={listId} className="palette-list" role="listbox" aria-label="Знайдене">
-            {rows.length === 0 && <p>Нічого не знайдено</p>}
+            {found?.length === 0 && <p>Нічого не знайдено</p>}
             {rows.map((row, index) => (
               <div key={`${row.label} ${row.hint ?? ''}`} role="presentation">
                 {row.heading && <div className="lg-label">{row.heading}</div>}

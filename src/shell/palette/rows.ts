@@ -4,9 +4,8 @@ import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
 import { searchText } from '@/core/format'
 import { handOff } from '@/core/handoff'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
-import { openItem } from '../navigation/items'
 
-type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'>
+export type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'> & { openPage: (page: PageKey) => void }
 
 export interface PaletteRow {
   label: string
@@ -145,7 +144,7 @@ export function paletteRows(
     isWayOut: page !== undefined || (go !== undefined && isWayOut(go)),
     run: (shell) => {
       if (marketplace) shell.setMarketplace(marketplace)
-      openItem({ page }, shell.setPage)
+      if (page) shell.openPage(page)
       follow(go, shell)
     },
   }))

@@ -28,6 +28,7 @@ import { dropAddressParameters } from '../address'
 import { AppHeader } from '../navigation/AppHeader'
 import { MobileDock } from '../navigation/MobileDock'
 import { bodyOf, fetchPage } from '../pageBundles'
+import { fetchRows } from '../palette/CommandPalette'
 import PaletteHost from '../palette/PaletteHost'
 import { SyncProvider } from '../sync/sync'
 import EventDialogs from './EventDialogs'
@@ -90,8 +91,9 @@ export default function MainShell() {
   }, [])
   useEffect(() => {
     // Who saves data gets only what he opens.
-    if (isSettled && !navigator.connection?.saveData)
-      for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
+    if (!isSettled || navigator.connection?.saveData) return
+    for (const next of LIKELY_NEXT.filter(mayOpen)) void fetchPage(next)
+    fetchRows().catch(() => {})
   }, [isSettled])
   useEffect(() => {
     if (isSettled && isPhone) void MenuDrawer.fetch()
