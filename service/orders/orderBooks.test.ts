@@ -418,6 +418,18 @@ const LIVES: Life[] = [
     ],
   },
   {
+    what: 'the same, and then another part arrives: the parcel takes the rest of the price',
+    steps: [
+      [makeWaybill(1000)],
+      [transfer(200), { paid: 200, owed: 1000 }],
+      [transfer(300)],
+      [credit, { paid: 500, owed: 700 }],
+      [collects(700)],
+      [leave, { turnover: 1200 }],
+      [arrive, { paid: 1200, owed: 0 }],
+    ],
+  },
+  {
     what: 'the parcel leaves out half, and half arrives',
     steps: [
       [makeWaybill(600)],

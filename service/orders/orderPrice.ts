@@ -27,9 +27,13 @@ export function agreedPrice(order: OrderFacts): number | undefined {
   const { price, money } = order
   const { typed, ttn } = presentOf(order)
   if (!typed?.price || isInReceipt(order, typed.price)) return typed?.price
-  // Once just what the parcel leaves out has come, or the whole price, that was no discount.
+  // Once just what the parcel leaves out has come, or the whole price, that was no discount, whatever comes afterwards.
   const inAdvance = money.filter(({ of }) => of !== ttn)
-  const isLeftOut = Math.round(price - cameBy({ money: inAdvance })) === typed.sum
+  const owedAfter = (parts: number) => Math.round(price - cameBy({ money: inAdvance.slice(0, parts) }))
+  const isLeftOut =
+    typed.sum < typed.owed
+      ? inAdvance.some((_, place) => owedAfter(place + 1) === typed.sum)
+      : owedAfter(inAdvance.length) === typed.sum
   const isPrepaid = isLeftOut && !money.some(({ by }) => by === 'marked')
   const isWhole = typed.price < price && Math.abs(price - cameBy(order)) < 1
   return isPrepaid || isWhole ? undefined : typed.price
