@@ -515,6 +515,17 @@ const KNOWN: [channel: string, steps: Step[]][] = [
   [
     'woocommerce',
     [
+      makeWaybill,
+      printLabel,
+      ...Array<Step>(2).fill(() => wait('7 minutes later', 7)),
+      typeNumber,
+      bringBack,
+      removeWaybill,
+    ],
+  ],
+  [
+    'woocommerce',
+    [
       ...[makeWaybill, printLabel, ...Array<Step>(3).fill(() => wait('7 minutes later', 7)), sendBack, removeWaybill],
       ...[makeWaybill, printLabel, () => wait('2 minutes later', 2.1), setStatus('canceled')],
       ...[putBackByHand, removeWaybill, receiveReturn],

@@ -5,7 +5,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
-import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
+import { faultsOfLives, type Pick } from '../lives'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
@@ -95,10 +95,5 @@ async function live(life: number, pick: Pick): Promise<string | null> {
 }
 
 test('orders share a parcel, and whoever leaves it takes nothing of the others along', async () => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
-    const fault = await live(life, choices(life))
-    if (fault) faults.push(fault)
-  }
-  expect(faults.join('\n')).toBe('')
+  expect(await faultsOfLives(live)).toBe('')
 }, 600_000)

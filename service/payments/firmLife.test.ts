@@ -4,7 +4,7 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
-import { choices, FIRST_LIFE, LIVES } from '../lives'
+import { faultsOfLives, type Pick } from '../lives'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
@@ -99,9 +99,8 @@ const faultsOf = (ids: readonly number[]) =>
     ]
   })
 
-async function live(life: number): Promise<string | null> {
+async function live(life: number, pick: Pick): Promise<string | null> {
   clock.restart()
-  const pick = choices(life)
   const ids = [await enter(life), await enter(life)] as const
   const story: string[] = []
   while (story.length < 12) {
@@ -117,7 +116,5 @@ async function live(life: number): Promise<string | null> {
 }
 
 test('whatever a firm gets and pays, its money is counted once, and what its invoice asks for is enough', async () => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) faults.push((await live(life)) ?? '')
-  expect(faults.filter(Boolean).join('\n')).toBe('')
+  expect(await faultsOfLives(live)).toBe('')
 }, 600_000)

@@ -118,7 +118,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       np_place: delivery.place ?? undefined,
       thread_id: prefill?.thread_id,
     }
-    if (!(await isMeant(lines, buyer.phone))) return
+    if (!(await isMeant(lines, order))) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
     if (!isGone.current) onCreated()
