@@ -108,7 +108,8 @@ function withLists(orders: readonly (OrderFacts | EarlierOrder)[], read: Paramet
     })
     const { parcel_taken_off: _off, refused_parcels: _refused, before_resending: _before, ...kept } = order
     const { prepaid_told: _told, paid_for_others: _others, ...known } = kept
-    return { ...known, money, parcels, is_payment_awaited: order.payment_status !== '' }
+    const renewed = { ...known, price: order.amount_total, money, parcels }
+    return reckoned({ ...renewed, is_payment_awaited: order.payment_status !== '' })
   })
 }
 
@@ -118,16 +119,15 @@ interface EarlierWaybill {
   collected: number
   chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
-function withPrice(order: OrderFacts, made: EarlierWaybill | undefined): OrderFacts {
+function withTyped(order: OrderFacts, { collected, chosen }: EarlierWaybill): OrderFacts {
   const { parcel_of, amount_total } = order
-  const { sum = 0, owed = 0, agreed, total = amount_total } = made?.chosen ?? {}
-  const typed = made?.chosen && !parcel_of ? { sum, owed, price: agreed } : undefined
-  const collected = made && (parcel_of ? sumToCollect(order) : made.collected)
-  const renewed = (price: number, news: Partial<ParcelFacts>) =>
-    reckoned({ ...order, price, parcels: tellPresent(order, { collected, ...news }) })
-  const known = renewed(typed ? total : amount_total, { typed })
+  const told = { collected: parcel_of ? sumToCollect(order) : collected }
+  if (parcel_of || !chosen) return { ...order, ...told, parcels: tellPresent(order, told) }
+  const { sum, owed, agreed, total = amount_total } = chosen
+  const typed = { sum, owed, price: agreed }
+  const known = reckoned({ ...order, price: total, parcels: tellPresent(order, { ...told, typed }) })
   // Money may have come and gone since it was agreed on.
-  return known.amount_total === amount_total ? known : renewed(amount_total, {})
+  return known.amount_total === amount_total ? known : reckoned({ ...order, parcels: tellPresent(order, told) })
 }
 
 export const renewOrders: Renew = (stored, read) => {
@@ -135,7 +135,10 @@ export const renewOrders: Renew = (stored, read) => {
   if (orders.every(({ price }) => price !== undefined)) return stored
   const waybills = ['npWaybill', 'carrierWaybill'].flatMap((kind) => read(kind) as readonly EarlierWaybill[])
   const made = new Map(waybills.map((one) => [one.id, one]))
-  return withLists(orders, read).map((order) =>
-    order.price === undefined ? withPrice(order, made.get(presentOf(order).ttn)) : order,
-  )
+  return withLists(orders, read).map((order, place) => {
+    if (orders[place]?.price !== undefined) return order
+    const priced = { ...order, price: order.amount_total }
+    const waybill = made.get(presentOf(order).ttn)
+    return waybill ? withTyped(priced, waybill) : priced
+  })
 }

@@ -36,6 +36,12 @@ export interface TypedSum {
   price?: number
 }
 
+/** What the seller has had a new waybill collect. */
+export interface Collected {
+  collected: number
+  typed?: TypedSum
+}
+
 export interface ParcelFacts extends WaybillFacts {
   delivery_cost: number | null
   /** Known only of a waybill that was made here. */

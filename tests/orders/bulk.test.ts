@@ -84,7 +84,18 @@ test('who has packed all on the last page is not told that no other order waits'
   await expect(page.getByText('1 замовл.', { exact: true })).toBeVisible()
   await page.locator('thead').getByRole('checkbox').first().check()
   await press(page, 'Запаковано')
+  // The notice stands clear of the bar, whose next press would take the mark back; nor does it close an order's card.
+  const notice = page.getByRole('status').filter({ hasText: 'Позначено «Запаковано»: 1 з 1' })
+  await expect(async () => {
+    const [told, actions] = await Promise.all([notice.boundingBox(), bar(page).boundingBox()])
+    expect((told?.y ?? Number.NaN) + (told?.height ?? 0)).toBeLessThan(actions?.y ?? 0)
+  }).toPass()
   await expect(page.getByText('50 замовл.', { exact: true })).toBeVisible()
+  await rows(page).first().click()
+  await expect(panel(page)).toBeVisible()
+  await notice.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(notice).toBeHidden()
+  await expect(panel(page)).toBeVisible()
 })
 
 test('orders whose new status is refused are named with the reason', async ({ page }) => {
