@@ -82,10 +82,18 @@ export default function CommandPalette({ shell, onClose }: Props) {
     if (event.nativeEvent.isComposing) return
     if (event.key === 'ArrowDown') setSelected(Math.min(selected + 1, rows.length - 1))
     else if (event.key === 'ArrowUp') setSelected(Math.max(selected - 1, 0))
-    else if (event.key === 'Enter') run(rows[selected])
-    else return
+    else if (event.key !== 'Enter') return
+    else if (found) run(rows[selected])
+    else isEntered.current = true
     event.preventDefault()
   }
+  /** Enter may come before the rows: it means the first. */
+  const isEntered = useRef(false)
+  useEffect(() => {
+    if (!found || !isEntered.current) return
+    isEntered.current = false
+    run(found[0])
+  })
 
   return (
     <ThemedPortal>
