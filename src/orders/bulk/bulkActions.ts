@@ -165,7 +165,8 @@ const offerToAccept = (desk: OrderDesk, sent: readonly OrderRecord[]) =>
     if (waiting.length === 0) return
     const areWanted = await askFirst({
       title: `${waiting.length} ${pluralUk(waiting.length, 'замовлення', 'замовлення', 'замовлень')} Prom досі не прийнято`,
-      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там?',
+      // Asked after each run, until the switch for it is on.
+      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там? «Автоматизації» можуть робити це самі, щойно є ТТН.',
       verb: 'Прийняти',
       refusal: 'Не зараз',
     })
