@@ -187,6 +187,15 @@ async function writeToPage(page: Page, text: string) {
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
 }
 
+async function questionBeforeSending(page: Page) {
+  const asked = page.waitForEvent('dialog')
+  const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  const question = await asked
+  await question.dismiss()
+  await pressed
+  return question.message()
+}
+
 test('two colleagues who send the same mailing reach each buyer once', async ({ page, secondPage }) => {
   const other = await secondPage()
   await signIn(other, 'manager')
@@ -202,12 +211,7 @@ test('two colleagues who send the same mailing reach each buyer once', async ({ 
   await expect(other.getByText('Усі обрані вже отримали цей текст')).toBeVisible()
   other.removeAllListeners('dialog')
   await other.getByRole('textbox', { name: /Шаблон/ }).fill('{name}, до неділі знижка 30 % на все')
-  const asked = other.waitForEvent('dialog')
-  const pressed = other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  const question = await asked
-  expect(question.message()).toContain('Сьогодні вже отримали іншу розсилку: 50.')
-  await question.dismiss()
-  await pressed
+  expect(await questionBeforeSending(other)).toContain('Сьогодні вже отримали іншу розсилку: 50.')
   expect((await (await page.request.get('/outbox')).text()).split('До неділі')).toHaveLength(51)
 })
 
@@ -215,12 +219,7 @@ test.describe('where the server does not tell who was written to', () => {
   test.use({ isHosted: true })
   test('a team is told so before a mailing', async ({ page }) => {
     await writeToPage(page, 'Знижка')
-    const asked = page.waitForEvent('dialog')
-    const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-    const question = await asked
-    expect(question.message()).toContain('кому сьогодні писали колеги')
-    await question.dismiss()
-    await pressed
+    expect(await questionBeforeSending(page)).toContain('кому сьогодні писали колеги')
   })
 })
 
