@@ -12,10 +12,8 @@ import type { OrderList, OrderRecord } from '@/orders/order'
 import { chosenOf, shopEntries } from '@/phone/main/shopChoice'
 import type { ProductDecisionRecord } from '@/products/decision'
 import type { StockLedgerEntry, StockListResponse } from '@/stock/stock'
-import { DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
 import { addDays, DAY, kyivDay, kyivHour, timeBefore } from './core/days'
-import { type Store, storeOf } from './core/facts'
 import { sumOf } from './core/money'
 import { restart } from './core/testing'
 import { codesOf } from './demo/marketplaces'
@@ -30,8 +28,7 @@ import { npCityByName, usualBranch } from './waybills/npDirectory'
 const DAYS = 14
 const FIRST_DAY = addDays(kyivDay(clock.now()), 1)
 const service = startTestService()
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const { inStore } = service
 const ownerAsks = service.askAs('owner')
 async function done(address: string, body?: unknown) {
   const answer = await ownerAsks(address, body)

@@ -15,3 +15,10 @@ export function choices(life: number): Pick {
     return items[((mixed ^ (mixed >>> 14)) >>> 0) % items.length] as Item
   }
 }
+
+/** What went wrong in any of them: "" where all went well. */
+export async function faultsOfLives(live: (life: number, pick: Pick) => Promise<string | null>): Promise<string> {
+  const faults: string[] = []
+  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) faults.push((await live(life, choices(life))) ?? '')
+  return faults.filter(Boolean).join('\n')
+}

@@ -7,12 +7,13 @@ import type { OrderRecord } from '@/orders/order'
 import { createApp } from './app'
 import { addAccount, DEMO_ACCOUNTS } from './core/accounts'
 import { clock } from './core/clock'
-import { commonOf } from './core/facts'
+import { commonOf, type Store, storeOf } from './core/facts'
 import { seed } from './core/seed'
 import { newSession } from './core/sessions'
 import { restart } from './core/testing'
 import { openDataFolder } from './dataFolder'
 import { SEEDS } from './modules'
+import type { NewOrder } from './orders/orderFacts'
 
 export interface TestAnswer {
   status: number
@@ -77,6 +78,9 @@ export function startTestService(prepare?: (folder: string) => void) {
   }
   return {
     records,
+    /** Looks into the demo owner's store or changes it, as something that happens now. */
+    inStore: <Result>(work: (store: Store, at: string) => Result) =>
+      records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString())),
     /** What the next start does to the demo accounts. */
     seedAgain: () => seed(records, SEEDS, 'kordyx-demo', clock.now()),
     /** For what `ask` cannot tell: files and headers of the answer. */
@@ -100,6 +104,20 @@ export function startTestService(prepare?: (folder: string) => void) {
       return (address, body, headers = {}) => send(address, body, { authorization: `Bearer ${token}`, ...headers })
     },
   }
+}
+
+/** As it comes from Prom, to be paid on delivery; a test changes what matters to it. */
+export const PROM_ORDER: NewOrder = {
+  marketplace: 'prom',
+  shop_id: 1,
+  status: 'pending',
+  client_first_name: 'Олена',
+  client_last_name: 'Ткач',
+  phone: '+380671112233',
+  delivery_provider: 'Нова Пошта',
+  delivery_address: 'Київ, відділення №2',
+  payment_option_name: 'Накладений платіж',
+  lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
 }
 
 type Test = (order: OrderRecord) => boolean

@@ -5,14 +5,12 @@ import { receiveChatMessage } from '../conversations/chatFacts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
-import { commonOf, type Store, storeOf } from '../core/facts'
+import { commonOf } from '../core/facts'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
-const { records, askAs, askAsStranger, addMember } = startTestService()
+const { records, askAs, askAsStranger, addMember, inStore } = startTestService()
 const owner = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const said = (to: string) =>
   records.change((open) =>
     commonOf(open)

@@ -1,22 +1,19 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { aboutOrder, openThread, receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
-import { commonBeside, type Store, storeOf } from '../core/facts'
+import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
 import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
 import { receiveBatch } from '../stock/stockFacts'
-import { startTestService } from '../testService'
+import { PROM_ORDER, startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
-const { records, askAs } = startTestService()
+const { askAs, inStore } = startTestService()
 let ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
 const preset = (key: string) => ask(`PATCH /api/automations/standard/${key}`, { enabled: true })
 const rule = (fields: object) =>
@@ -30,20 +27,8 @@ async function runsOf(id: number) {
 }
 const statusesOf = async (id: number) => (await runsOf(id)).map(({ steps }) => steps.map(({ status }) => status).join())
 
-const ORDER: NewOrder = {
-  marketplace: 'prom',
-  shop_id: 1,
-  status: 'pending',
-  client_first_name: 'Олена',
-  client_last_name: 'Ткач',
-  phone: '+380671112233',
-  delivery_provider: 'Нова Пошта',
-  delivery_address: 'Київ, відділення №2',
-  payment_option_name: 'Накладений платіж',
-  lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
-}
 const arrive = (more: Partial<NewOrder> = {}) =>
-  inStore((store, at) => arriveOrder(store, { ...ORDER, ...more }, at).id)
+  inStore((store, at) => arriveOrder(store, { ...PROM_ORDER, ...more }, at).id)
 
 async function ship(more: Partial<NewOrder> = {}) {
   await preset('auto_ttn')
@@ -391,7 +376,7 @@ test('who asks to cancel is neither asked to pay nor thanked, and no parcel is m
   await Promise.all(['prepay_qr', 'thanks', 'auto_ttn'].map(preset))
   const [id, another] = inStore((store, at) =>
     ['Скасуйте, будь ласка', 'Скасуйте. Ні, все добре, відправляйте'].map((text) => {
-      const order = arriveOrder(store, ORDER, at)
+      const order = arriveOrder(store, PROM_ORDER, at)
       receiveChatMessage(store, openThread(store, aboutOrder(order), at).id, { text }, at)
       return order.id
     }),

@@ -1,37 +1,21 @@
 import { expect, test } from 'vitest'
 import type { PresetKey } from '@/automations/records'
 import { messagesOf, receiveChatMessage } from '../conversations/chatFacts'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, HOUR, kyivClock, kyivDay, kyivHour } from '../core/days'
-import { commonOf, type Store, storeOf } from '../core/facts'
+import { commonOf } from '../core/facts'
 import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
-import { startTestService } from '../testService'
+import { PROM_ORDER, startTestService } from '../testService'
 
 // The owner switches everything on in the morning and is away for a fortnight; the packer prints the labels.
 
-const { records, askAs } = startTestService()
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const { records, askAs, inStore } = startTestService()
 const ask = (address: string, body?: unknown) => askAs('owner')(address, body)
 
 const PROM_PAID = { payment_option_name: 'Пром-оплата', payment_status: 'paid' as const }
 let phones = 0
 const arrive = (more: Partial<NewOrder> = {}) => {
-  phones++
-  const order: NewOrder = {
-    marketplace: 'prom',
-    shop_id: 1,
-    status: 'pending',
-    client_first_name: 'Олена',
-    client_last_name: 'Ткач',
-    phone: `+38067111${1000 + phones}`,
-    delivery_provider: 'Нова Пошта',
-    delivery_address: 'Київ, відділення №2',
-    payment_option_name: 'Накладений платіж',
-    lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
-    ...more,
-  }
+  const order = { ...PROM_ORDER, phone: `+38067111${1000 + ++phones}`, ...more }
   return inStore((store, at) => arriveOrder(store, order, at).id)
 }
 

@@ -1,33 +1,17 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { isSale } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus, markLabelsPrinted, type NewOrder, saveParcel } from '../orders/orderFacts'
-import { startTestService } from '../testService'
+import { arriveOrder, changeStatus, markLabelsPrinted, saveParcel } from '../orders/orderFacts'
+import { PROM_ORDER, startTestService } from '../testService'
 
-const { records, askAs } = startTestService()
+const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
 const bringDue = () => ask('GET /api/automations')
 const orderOf = (id: number) => inStore((store) => store.order.get(id))
 
 const GOODS = { sku: 'TK-450', name: 'Термокружка', price: 500, quantity: 2 }
-/** At Prom, paid on delivery. */
-const ORDER: NewOrder = {
-  marketplace: 'prom',
-  shop_id: 1,
-  status: 'received',
-  client_first_name: 'Олена',
-  client_last_name: 'Ткач',
-  phone: '+380671112233',
-  delivery_provider: 'Нова Пошта',
-  delivery_address: 'Київ, відділення №2',
-  payment_option_name: 'cod',
-  lines: [GOODS],
-}
+const ORDER = { ...PROM_ORDER, status: 'received', lines: [GOODS] }
 /** Its parcel has its label. */
 async function ship(crm_note: string | null) {
   const { id } = inStore((store, at) => arriveOrder(store, { ...ORDER, crm_note }, at))
@@ -210,6 +194,7 @@ test.each([
   pass(20)
   await bringDue()
   expect(orderOf(id)).toMatchObject({ payment_status: end, parcel: { category: 'delivered' } })
+  expect((await ask(`GET /api/orders/${id}`)).body.collected_short).toBe(end === 'unpaid' || undefined)
 })
 
 test('where somebody marks what is packed, the carrier takes no other parcel along', async () => {

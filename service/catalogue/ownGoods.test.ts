@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { carrierOf } from '@/core/vocab/carriers'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { commonOf, type Store, storeOf } from '../core/facts'
+import { commonOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { newSession } from '../core/sessions'
 import { changeStatus } from '../orders/orderFacts'
@@ -12,9 +12,8 @@ import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
 import { proposePairs } from './skuPairs'
 
-const { app, records, askAs, askAsStranger, addMember } = startTestService()
+const { app, records, askAs, askAsStranger, addMember, inStore } = startTestService()
 const owner = askAs('owner')
-const inStore = <T>(work: (store: Store) => T) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const qtyOf = (...skus: string[]) => inStore((store) => skus.map((sku) => store.stock.get(sku)?.qty))
 const orderOf = (id: number) => inStore((store) => store.order.get(id))
 const setStatus = (id: number, status: string) =>

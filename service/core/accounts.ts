@@ -33,6 +33,8 @@ export interface AccountFacts {
   adshub_beta: boolean
   stock_sync_enabled: boolean
   stock_mode_chosen: boolean
+  /** The owner has said so in the dialog; a new account keeps its quantities at the marketplaces without having been asked. */
+  has_picked_stock_mode?: boolean
   /** Missing until the stock of an earlier version is counted in places. */
   has_places?: true
   access_blocked?: 'admin_blocked' | null

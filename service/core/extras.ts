@@ -12,6 +12,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
   'asks_to_cancel',
   'collected_on_delivery',
+  'collected_short',
   'is_marked',
   'is_prepaid_removable',
   'is_taken_back',

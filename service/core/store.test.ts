@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { type Collection, moveDates, Records } from './store'
+import { type Collection, moveDates, Records, type Renew } from './store'
 
 interface Note {
   id: number
@@ -13,11 +13,12 @@ const DAY = 86_400_000
 let folder = ''
 let now = Date.parse('2026-03-05T10:00:00Z')
 let records: Records
-const openFile = () => {
+const openFile = (renewed?: Record<string, Renew>) => {
   records = new Records(path.join(folder, 'test.db'), {
     now: () => now,
     isDemo: (account) => account === 1,
     canRewind: true,
+    renewed,
   })
 }
 const notes = (account = 1) => records.change((open) => [...open<Note>(account, 'note').all()])
@@ -68,6 +69,16 @@ test('a record cannot be changed but by writing it anew, and not after its reque
   expect(() => Object.assign(kept.get(1) ?? {}, { text: 'two' })).toThrow()
   expect(() => kept.put({ id: 1, text: 'two' })).toThrow()
   expect(notes()[0]?.text).toBe('one')
+})
+
+test('records of an earlier version are renewed once, and stay so', () => {
+  records.change((open) => open<Note>(2, 'note').put({ id: 1, text: 'old' }))
+  records.close()
+  openFile({ note: (stored) => stored.map((one) => ({ ...one, text: 'new' })) })
+  expect(notes(2)).toEqual([{ id: 1, text: 'new' }])
+  records.close()
+  openFile()
+  expect(notes(2)).toEqual([{ id: 1, text: 'new' }])
 })
 
 test('the dates of a demo account move on by whole days since they were written', () => {

@@ -164,7 +164,7 @@ interface StoreOptions {
   isDemo?: (account: number) => boolean
   /** Remembers what every change replaced, so that `rewind` can take it back. */
   canRewind?: boolean
-  /** By kind of record, those of earlier versions in the form of today. */
+  /** By kind of record, those of earlier versions in the form of today, which they then have for good. */
   renewed?: Readonly<Record<string, Renew>>
 }
 /** Gets all records of an account that are of this kind as they were stored; `read` gives those of another kind. */
@@ -208,7 +208,7 @@ export class Records {
       written: number
       body: string
     }[]
-    const moved: { doc: Doc; written: number }[] = []
+    const changed: { doc: Doc; written: number }[] = []
     const isDemo = this.#options.isDemo?.(account)
     const stored = rows.map(({ body }) => JSON.parse(body) as Doc)
     const docs = this.#options.renewed?.[kind]?.(stored, (other) => this.#shelfOf(account, other).all()) ?? stored
@@ -217,13 +217,13 @@ export class Records {
       const days = isDemo || 'is_sample' in rest ? Math.max(0, Math.floor((this.#openedAt - written) / DAY)) : 0
       const doc = freeze({ id, ...(days > 0 ? moveDates(rest, days) : rest) })
       shelf.set(id, doc, written + days * DAY)
-      if (days > 0) moved.push({ doc, written: written + days * DAY })
+      if (days > 0 || docs[place] !== stored[place]) changed.push({ doc, written: written + days * DAY })
     }
     this.#shelves.set(key, shelf)
-    if (moved.length > 0) {
+    if (changed.length > 0) {
       const put = this.#db.prepare('INSERT OR REPLACE INTO doc VALUES (?, ?, ?, ?, ?)')
       this.#together(() => {
-        for (const { doc, written } of moved) put.run(account, kind, doc.id, written, JSON.stringify(doc))
+        for (const { doc, written } of changed) put.run(account, kind, doc.id, written, JSON.stringify(doc))
       })
     }
     return shelf

@@ -3,18 +3,15 @@ import type { CustomerRecord } from '@/crm/customer'
 import type { PipelineStageRecord } from '@/crm/pipeline'
 import { endCall, startCall } from '../conversations/callFacts'
 import { pbxOf } from '../conversations/telephonyFacts'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { later } from '../core/days'
-import { commonBeside, type Store, storeOf } from '../core/facts'
+import { commonBeside } from '../core/facts'
 import { startTestService } from '../testService'
 import { makeTask, type TaskFacts } from './taskFacts'
 import { remindOfTasks } from './taskReminders'
 
-const { records, askAs, addMember } = startTestService()
+const { askAs, addMember, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const inMinutes = (minutes: number) => new Date(clock.now().getTime() + minutes * 60_000)
 const lettersWith = (words: string) =>
   inStore((store) => commonBeside(store).letter.all()).filter(({ text }) => text.includes(words))

@@ -5,16 +5,12 @@ import type { SourceKey } from '@/core/vocab/channels'
 import { isReceiptDue, type OrderDetail, type OrderList } from '@/orders/order'
 import type { PickOrderRecord } from '@/orders/pickList'
 import { carrierChoice, openWays } from '@/waybills/carrierChoice'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 import { arriveOrder, receiveRest } from './orderFacts'
 
-const { askAs, records } = startTestService()
+const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 
 const BUYER = { client_first_name: 'Олена', client_last_name: 'Ткач', phone: '+380671112233' }
 const LINES = [{ name: 'Чашка', price: 700, quantity: 1 }]

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { renewOrders } from './earlierOrders'
 import type { OrderFacts } from './orderFacts'
-import { cameBy } from './orderMoney'
+import { cameBy, overpaidFor } from './orderMoney'
 import { NO_WAYBILL } from './orderParcels'
 import { agreedTotal } from './orderPrice'
 
 const at = '2026-12-01T10:00:00.000Z'
 const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
 const SENT = { ...NO_WAYBILL, ttn: '20450000000002', parcel: { category: 'in_transit', label: '' } }
+const REFUSED = { ...NO_WAYBILL, ttn: '20450000000003', parcel: { category: 'returned', label: '' } }
 const PAID = { payment_status: 'paid', payment_reconciled: true }
 const RETURN = { state: 'waiting', ttn: null, carrier: null, np_status: null, reason: null, received_at: null }
 const STORED = {
@@ -46,7 +47,20 @@ test.each<[what: string, known: object, told: Told]>([
     },
     { collected: 1200, away: 2, customer_return: RETURN },
   ],
-  ['sent again after a refusal', { ...SENT, refused_parcels: { 20450000000003: 90 } }, { away: 1 }],
+  [
+    'an exchange on its way, after a first try was refused',
+    {
+      ...{
+        ...PAID,
+        ...SENT,
+        customer_return: { ...RETURN, is_replaced: true },
+        refused_parcels: { [REFUSED.ttn]: 90 },
+      },
+      before_resending: { stock_deducted: true, parcel_taken_off: REFUSED },
+    },
+    { away: 2, customer_return: RETURN },
+  ],
+  ['sent again after a refusal', { ...SENT, refused_parcels: { [REFUSED.ttn]: 90 } }, { away: 1 }],
 ])('an order of an earlier version tells the same: %s', (_, known, { told = 0, collected, away, ...others }) => {
   const stored = { ...STORED, ...known }
   const [order = expect.fail()] = renewOrders([stored], () => []) as OrderFacts[]
@@ -56,6 +70,26 @@ test.each<[what: string, known: object, told: Told]>([
   if (collected !== undefined) expect(cameBy(order, 'carrier')).toBe(collected)
   expect(order.parcels.filter(({ stock_deducted }) => stock_deducted)).toHaveLength(away)
 })
+
+test.each<
+  [what: string, known: object, transfer: { amount: number; surplus?: number }, cards: number[], tooMuch?: number]
+>([
+  ['all came at once, beside a receipt for a part', { fiscal_prepay: { amount: 200 } }, { amount: 1200 }, []],
+  ['what had come by card went back before', {}, { amount: 1200 }, [1200]],
+  ['the bank has told of more', {}, { amount: 1300, surplus: 100 }, [], 100],
+])(
+  'a paid order of an earlier version has got no more than it said: %s',
+  (_, known, { amount, surplus }, cards, tooMuch) => {
+    const transfer = { id: 'mono-1', amount, at, paid: { order: 1, is_full: true, surplus } }
+    const invoices = cards.map((sum, id) => ({ id, order: 1, provider: 'liqpay', amount: sum, paid_at: at }))
+    const stored = { ...STORED, ...PAID, ...known }
+    const [order = expect.fail()] = renewOrders([stored], (kind) =>
+      kind === 'invoice' ? invoices : [transfer],
+    ) as OrderFacts[]
+    expect(order.payment_status).toBe('paid')
+    expect(overpaidFor(order)).toBe(tooMuch)
+  },
+)
 
 const CHOSEN = { sum: 1100, owed: 1200, agreed: 1100, total: 1200 }
 test.each([

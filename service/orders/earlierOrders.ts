@@ -7,7 +7,7 @@ import { groupBy } from '../finance/sums'
 import type { InvoiceFacts } from '../payments/invoiceFacts'
 import type { BankIncomingFacts } from '../shops/bankFacts'
 import type { OrderFacts } from './orderFacts'
-import type { MoneyFacts } from './orderMoney'
+import { lessSaid, type Money, type MoneyFacts } from './orderMoney'
 import { type ParcelFacts, type Parcels, parcelTold, presentOf, tellPresent, type WaybillFacts } from './orderParcels'
 import { reckoned, sumToCollect } from './orderPrice'
 
@@ -23,33 +23,41 @@ type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' 
     Pick<OrderFacts, 'customer_return' | 'delivery_provider' | 'fiscal' | 'return_state' | 'stock_deducted'>
   > & { parcel_taken_off?: TakenOff }
 }
+type EarlierTransfer = Omit<BankIncomingFacts, 'paid'> & {
+  paid: (BankIncomingFacts['paid'] & { surplus?: number }) | null
+}
 type TakenOff = WaybillFacts & { amount_total?: number }
 
 interface Known {
   transfers: readonly MoneyFacts[]
+  /** What was too much of these, beyond the order's own sums. */
+  surplus: number
   cards: readonly MoneyFacts[]
   parcels: Parcels
 }
 /** What the bank and the acquirers have told of comes first; of all else only the sums are known. */
-function moneyOf(order: EarlierOrder, { transfers, cards, parcels }: Known): MoneyFacts[] {
+function moneyOf(order: EarlierOrder, { transfers, surplus, cards, parcels }: Known): Money {
   const { date_modified: at, payment_status, payment_option_name, ttn, fiscal_prepay } = order
   const { prepaid, prepaid_told = 0, paid_to_carrier = 0, paid_for_others = 0, amount_total } = order
   const isPaid = payment_status === 'paid'
-  const came = isPaid ? Math.max(amount_total + paid_for_others, prepaid) : prepaid + paid_to_carrier
-  // «Оплачено» may have been taken off after a payment by card.
-  const seen = [...transfers, ...cards.filter(({ sum }) => sum <= came)]
+  const came = surplus + (isPaid ? Math.max(amount_total + paid_for_others, prepaid) : prepaid + paid_to_carrier)
+  const seen = [...transfers]
+  // «Оплачено» may have been taken off after a payment by card: then the sums are without it.
+  for (const card of cards) if (rounded(sumOf([...seen, card], ({ sum }) => sum) - came) <= 0) seen.push(card)
   // In an exchange, the parcel before the present one has collected it.
   const taken = parcels.findLast(({ parcel }) => parcel?.category === 'delivered')
   const isCollected = taken !== undefined && isCashOnDelivery(payment_option_name)
   const payer = isCollected ? 'carrier' : order.payment_reconciled ? 'marked' : 'channel'
   // The sums have left out a prepayment that only its receipt tells of.
   const receipted = isPaid ? (fiscal_prepay?.amount ?? 0) - prepaid : 0
-  const known: MoneyFacts[] = [
+  const told: MoneyFacts[] = [
     { by: 'typed' as const, sum: prepaid_told, at },
     { by: 'receipt' as const, sum: rounded(receipted), at },
     ...seen,
     { by: 'carrier' as const, sum: paid_to_carrier, at, of: ttn },
   ].filter(({ sum }) => sum > 0)
+  // Whoever has paid all at once, has paid with it what the receipt of a prepayment tells of.
+  const known = lessSaid(told, rounded(sumOf(told, ({ sum }) => sum) - came))
   const rest = rounded(came - sumOf(known, ({ sum }) => sum))
   return rest > 0
     ? [...known, { by: isPaid ? payer : 'typed', sum: rest, at, of: isCollected ? taken.ttn : undefined }]
@@ -72,11 +80,12 @@ function parcelsOf(order: EarlierOrder): Parcels {
     return { ...parcelTold({ ttn, parcel, delivery_cost, is_delivery_paid_by_seller: true }), is_off: true }
   })
   if (!before) return [...back, now]
-  const { parcel_taken_off: former, stock_deducted = false, return_state = null } = before
-  const { delivery_provider, fiscal } = before
+  const { parcel_taken_off: last, stock_deducted = false, return_state = null, delivery_provider, fiscal } = before
+  // One that was refused is among those that are back.
+  const former = isSentBack(last?.parcel?.category) ? undefined : last
   const returned = is_replaced ? told : (before.customer_return ?? null)
   const next = { ...now, changed: { delivery_provider, fiscal } }
-  if (!(former || stock_deducted || returned) || isSentBack(former?.parcel?.category)) return [...back, next]
+  if (!(former || stock_deducted || returned)) return [...back, next]
   const first = parcelTold({ ...former, stock_deducted, return_state, customer_return: returned })
   const takes_former_goods = !stock_deducted && !returned
   return [...back, { ...first, is_off: true, amount_total: former?.amount_total }, { ...next, takes_former_goods }]
@@ -84,7 +93,7 @@ function parcelsOf(order: EarlierOrder): Parcels {
 
 /** Its lists: of its money, and of its parcels. */
 function withLists(orders: readonly (OrderFacts | EarlierOrder)[], read: Parameters<Renew>[1]): readonly OrderFacts[] {
-  const transfers = groupBy(read('bankIncoming') as readonly BankIncomingFacts[], ({ paid }) => paid?.order)
+  const transfers = groupBy(read('bankIncoming') as readonly EarlierTransfer[], ({ paid }) => paid?.order)
   const invoices = groupBy(read('invoice') as readonly InvoiceFacts[], ({ order }) => order)
   return orders.map((order) => {
     if (order.money) return order
@@ -93,12 +102,14 @@ function withLists(orders: readonly (OrderFacts | EarlierOrder)[], read: Paramet
     const parcels = parcelsOf(order)
     const money = moneyOf(order, {
       transfers: byBank.map(({ id, amount, at }) => ({ by: 'bank', sum: amount, at, of: id })),
+      surplus: sumOf(byBank, ({ paid }) => paid?.surplus ?? 0),
       cards: byCard.map(({ id, amount, paid_at }) => ({ by: 'card', sum: amount, at: paid_at ?? '', of: id })),
       parcels,
     })
     const { parcel_taken_off: _off, refused_parcels: _refused, before_resending: _before, ...kept } = order
     const { prepaid_told: _told, paid_for_others: _others, ...known } = kept
-    return { ...known, money, parcels, is_payment_awaited: order.payment_status !== '' }
+    const renewed = { ...known, price: order.amount_total, money, parcels }
+    return reckoned({ ...renewed, is_payment_awaited: order.payment_status !== '' })
   })
 }
 
@@ -108,16 +119,15 @@ interface EarlierWaybill {
   collected: number
   chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
-function withPrice(order: OrderFacts, made: EarlierWaybill | undefined): OrderFacts {
+function withTyped(order: OrderFacts, { collected, chosen }: EarlierWaybill): OrderFacts {
   const { parcel_of, amount_total } = order
-  const { sum = 0, owed = 0, agreed, total = amount_total } = made?.chosen ?? {}
-  const typed = made?.chosen && !parcel_of ? { sum, owed, price: agreed } : undefined
-  const collected = made && (parcel_of ? sumToCollect(order) : made.collected)
-  const renewed = (price: number, news: Partial<ParcelFacts>) =>
-    reckoned({ ...order, price, parcels: tellPresent(order, { collected, ...news }) })
-  const known = renewed(typed ? total : amount_total, { typed })
+  const told = { collected: parcel_of ? sumToCollect(order) : collected }
+  if (parcel_of || !chosen) return { ...order, ...told, parcels: tellPresent(order, told) }
+  const { sum, owed, agreed, total = amount_total } = chosen
+  const typed = { sum, owed, price: agreed }
+  const known = reckoned({ ...order, price: total, parcels: tellPresent(order, { ...told, typed }) })
   // Money may have come and gone since it was agreed on.
-  return known.amount_total === amount_total ? known : renewed(amount_total, {})
+  return known.amount_total === amount_total ? known : reckoned({ ...order, parcels: tellPresent(order, told) })
 }
 
 export const renewOrders: Renew = (stored, read) => {
@@ -125,7 +135,10 @@ export const renewOrders: Renew = (stored, read) => {
   if (orders.every(({ price }) => price !== undefined)) return stored
   const waybills = ['npWaybill', 'carrierWaybill'].flatMap((kind) => read(kind) as readonly EarlierWaybill[])
   const made = new Map(waybills.map((one) => [one.id, one]))
-  return withLists(orders, read).map((order) =>
-    order.price === undefined ? withPrice(order, made.get(presentOf(order).ttn)) : order,
-  )
+  return withLists(orders, read).map((order, place) => {
+    if (orders[place]?.price !== undefined) return order
+    const priced = { ...order, price: order.amount_total }
+    const waybill = made.get(presentOf(order).ttn)
+    return waybill ? withTyped(priced, waybill) : priced
+  })
 }

@@ -1,16 +1,12 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
-import { clock } from '../core/clock'
-import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
+import { accountOf, commonBeside } from '../core/facts'
 import { addCard } from '../stock/cardLinks'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { missingLines } from './missingGoods'
 import { arriveOrder } from './orderFacts'
 
-const { records } = startTestService()
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const { inStore } = startTestService()
 
 test('where each marketplace has its own stock, its later orders leave nothing for those from the shelf', () => {
   const missing = inStore((store, at) => {

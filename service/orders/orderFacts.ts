@@ -512,9 +512,9 @@ function ofChannel({ rz_delivery_state: _rz, meest_state: _meest, ukrposhta_stat
 }
 
 /** A number that was typed in and is taken off was wrong, and told of another's money, unless the goods come back. */
-function withoutWrong(store: Store, order: OrderFacts): Money {
-  const { ttn, parcel_of, money } = order
-  const isRight = !ttn || parcel_of || isComingBack(order) || madeHere(store, ttn)
+function withoutWrong(order: OrderFacts): Money {
+  const { ttn, parcel_of, money, collected } = order
+  const isRight = !ttn || parcel_of || isComingBack(order) || collected !== undefined
   return isRight ? money : money.filter(({ of }) => of !== ttn)
 }
 
@@ -544,7 +544,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   const parcels = withWaybill(order, made)
   const change = {
     parcels,
-    money: withoutWrong(store, order),
+    money: withoutWrong(order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
     lines: withCosts(store, order, parcel.category === 'created'),
@@ -571,7 +571,7 @@ export function removeWaybill(store: Store, order: OrderFacts, at: string): Orde
   const { delivery_provider = order.delivery_provider, fiscal = null } = (isHere && now.changed) || {}
   const change = {
     parcels: withoutWaybill(unpacked),
-    money: withoutWrong(store, order),
+    money: withoutWrong(order),
     delivery_provider,
     fiscal: order.fiscal ?? fiscal,
     raw: ofChannel(order.raw),

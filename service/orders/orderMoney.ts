@@ -117,7 +117,7 @@ export const overpaidFor = (order: Priced): number | undefined => {
 const isSaid = isBy('typed', 'marked', 'receipt')
 
 /** The list with so much less of what was only said to have come; the newest word gives way first. */
-function lessSaid(money: Money, sum: number): Money {
+export function lessSaid(money: Money, sum: number): Money {
   let left = Math.max(0, sum)
   return money
     .toReversed()

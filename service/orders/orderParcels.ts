@@ -36,6 +36,12 @@ export interface TypedSum {
   price?: number
 }
 
+/** What the seller has had a new waybill collect. */
+export interface Collected {
+  collected: number
+  typed?: TypedSum
+}
+
 export interface ParcelFacts extends WaybillFacts {
   delivery_cost: number | null
   /** Known only of a waybill that was made here. */
@@ -158,7 +164,14 @@ export function withoutWaybill(order: WithParcels): Parcels {
   const former = formerOf(order)
   if (!former) return tellPresent(order, { ...NO_WAYBILL, changed: undefined })
   const parcels = order.parcels.filter((one) => one !== now)
-  return now.takes_former_goods ? tell({ parcels }, former, { stock_deducted: now.stock_deducted }) : parcels
+  if (!now.takes_former_goods) return parcels
+  // They are the same goods, also where the buyer has sent them back since.
+  const { stock_deducted, customer_return } = now
+  return tell({ parcels }, former, {
+    stock_deducted,
+    customer_return,
+    return_state: stock_deducted ? former.return_state : null,
+  })
 }
 
 /** The order with what its present parcel says, for everybody who reads it. */

@@ -4,7 +4,7 @@ import { isPriceAgreed, owedOnDelivery, paidBefore } from '@/waybills/cashOnDeli
 import { rounded } from '../core/money'
 import type { OrderFacts } from './orderFacts'
 import { cameBy, withPayment, withReceipt } from './orderMoney'
-import { presentOf, type TypedSum, tellPresent, withParcel } from './orderParcels'
+import { type Collected, presentOf, tellPresent, withParcel } from './orderParcels'
 
 // What an order costs, and what its parcel collects, follow from its own price, from its money, and from the sum that the
 // seller has typed for the present parcel.
@@ -14,7 +14,7 @@ export const sumToCollect = (order: OrderFacts): number =>
   isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
 
 /** For a new waybill: it collects this sum. */
-export function collecting(order: OrderFacts, sum: number): { collected: number; typed?: TypedSum } {
+export function collecting(order: OrderFacts, sum: number): Collected {
   if (sum === sumToCollect(order)) return { collected: sum }
   const price = isPriceAgreed(order, sum) ? rounded(paidBefore(order) + sum) : undefined
   return { collected: sum, typed: { sum, owed: owedOnDelivery(order), price } }

@@ -8,9 +8,10 @@ import type { OrderFacts } from './orderFacts'
 /** Without a parcel, the buyer has fetched the goods and paid for them there. */
 export const isFetched = (order: OrderFacts): boolean => !order.ttn && orderPhase(order) === 'done'
 
-/** Its money should be here by now: the buyer was to pay first, or the carrier has handed it over and brought less. */
-export const isOverdue = (order: OrderFacts) =>
-  isAwaitingPayment(order) ||
-  (isCashOnDelivery(order.payment_option_name) &&
-    order.payment_status === 'unpaid' &&
-    order.parcel?.category === 'delivered')
+/** The carrier has handed it over and brought less than the buyer owed. */
+export const isCollectedShort = (order: OrderFacts) =>
+  isCashOnDelivery(order.payment_option_name) &&
+  order.payment_status === 'unpaid' &&
+  order.parcel?.category === 'delivered'
+/** Its money should be here by now. */
+export const isOverdue = (order: OrderFacts) => isAwaitingPayment(order) || isCollectedShort(order)

@@ -21,6 +21,7 @@ import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor } from './orderPrice'
+import { isCollectedShort } from './orderState'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -87,6 +88,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     ...(hidden.has('profit') ? {} : { net_profit: profit }),
     payment_option_name: order.payment_option_name,
     payment_status: order.payment_status,
+    collected_short: isCollectedShort(order) || undefined,
     fiscal: order.fiscal,
     // Rozetka issues it as it takes the money.
     has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',

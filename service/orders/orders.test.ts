@@ -4,14 +4,14 @@ import type { PickListRecord } from '@/orders/pickList'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay, later } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
+import { storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService, type TestAnswer } from '../testService'
 import { arriveOrder, attachWaybill, changeStatus, type OrderFacts, trackParcel, trackReturn } from './orderFacts'
 import { waybillDay } from './waybillFacts'
 
-const { askAs, askAsStranger, addMember, records } = startTestService()
+const { askAs, askAsStranger, addMember, records, inStore } = startTestService()
 const owner = askAs('owner')
 const packer = askAs('packer')
 const manager = askAs('manager')
@@ -580,8 +580,6 @@ test('the lines of an order that Rozetka has just brought can have other quantit
   }
 })
 
-const inStore = <Result>(work: (store: Store) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const inStock = () => inStore((store) => store.stock.get('TK-450')?.qty ?? 0)
 
 test('an order is deleted once what was sent first has come back from its exchange', async () => {

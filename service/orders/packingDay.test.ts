@@ -6,20 +6,16 @@ import type { PickMarks, PickPageRecord } from '@/orders/pickList'
 import { type Boxes, boxOf, checkPacked, isUnchecked, parcelsOnPage } from '@/orders/pickPage/boxes'
 import { countMarks, NO_MARKS, withMarks, withoutSent } from '@/orders/pickPage/marks'
 import { hasSameOrders, ordersToPack, type PickedParcel, withOrder } from '@/stock/scan/pickedParcel'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
-import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
+import { faultsOfLives, type Pick } from '../lives'
 import { startTestService } from '../testService'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 
 // Two packers with scanners, two with the storekeeper's link on their phones, and the owner, who cancels, joins and readdresses
 // meanwhile. The test keeps its own account of the boxes. More lives: `LIVES=500 LIFE=1000`.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 const isOpen = (order: OrderFacts) => !isCanceledStatus(order.status)
 
@@ -246,10 +242,5 @@ async function live(life: number, pick: Pick): Promise<string | null> {
 }
 
 test('each box is packed once, with what belongs into it, or somebody is told', async () => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
-    const fault = await live(life, choices(life))
-    if (fault) faults.push(fault)
-  }
-  expect(faults.join('\n')).toBe('')
+  expect(await faultsOfLives(live)).toBe('')
 }, 600_000)

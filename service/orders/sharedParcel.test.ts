@@ -1,21 +1,17 @@
 import { expect, test } from 'vitest'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { dueOf, owedOnDelivery } from '@/waybills/cashOnDelivery'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
-import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
+import { faultsOfLives, type Pick } from '../lives'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
 import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 
 // Three orders of one buyer get into one parcel and out of it, in any order. More lives: `LIVES=500 LIFE=1000`.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 const isCanceled = (order: OrderFacts) => orderPhase(order) === 'canceled'
 
@@ -95,10 +91,5 @@ async function live(life: number, pick: Pick): Promise<string | null> {
 }
 
 test('orders share a parcel, and whoever leaves it takes nothing of the others along', async () => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
-    const fault = await live(life, choices(life))
-    if (fault) faults.push(fault)
-  }
-  expect(faults.join('\n')).toBe('')
+  expect(await faultsOfLives(live)).toBe('')
 }, 600_000)

@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import { dueOf } from '@/waybills/cashOnDelivery'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
-import { choices, FIRST_LIFE, LIVES } from '../lives'
+import { faultsOfLives, type Pick } from '../lives'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
@@ -12,10 +10,8 @@ import { b2bInvoiceOf, dueAsInvoiced, isForAll, isPayable } from './invoiceFacts
 
 // A firm's two orders get invoices, transfers and parcels in any order. More lives: `LIVES=500 LIFE=1000`.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 
 const GOODS = { name: 'Чашка', qty: 2, price: 500 }
@@ -99,9 +95,8 @@ const faultsOf = (ids: readonly number[]) =>
     ]
   })
 
-async function live(life: number): Promise<string | null> {
+async function live(life: number, pick: Pick): Promise<string | null> {
   clock.restart()
-  const pick = choices(life)
   const ids = [await enter(life), await enter(life)] as const
   const story: string[] = []
   while (story.length < 12) {
@@ -117,7 +112,5 @@ async function live(life: number): Promise<string | null> {
 }
 
 test('whatever a firm gets and pays, its money is counted once, and what its invoice asks for is enough', async () => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) faults.push((await live(life)) ?? '')
-  expect(faults.filter(Boolean).join('\n')).toBe('')
+  expect(await faultsOfLives(live)).toBe('')
 }, 600_000)

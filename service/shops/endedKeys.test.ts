@@ -2,14 +2,12 @@ import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, HOUR, kyivDay, kyivHour } from '../core/days'
-import { commonBeside, type Store, storeOf } from '../core/facts'
+import { commonBeside } from '../core/facts'
 import { arriveOrder, changeStatus, type NewOrder } from '../orders/orderFacts'
-import { startTestService } from '../testService'
+import { PROM_ORDER, startTestService } from '../testService'
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = (address: string, body?: unknown) => askAs('owner')(address, body)
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 
 async function outside(form: string, values: Record<string, string>) {
   const { status } = await askAsStranger(`POST /outside/${form}`, { account: DEMO_ACCOUNTS.owner, ...values })
@@ -17,22 +15,8 @@ async function outside(form: string, values: Record<string, string>) {
 }
 const play = (service: string, answer: 'refuses' | 'works') => outside('refusal', { service, answer })
 
-const arrive = (more: Partial<NewOrder> = {}) => {
-  const order: NewOrder = {
-    marketplace: 'prom',
-    shop_id: 1,
-    status: 'pending',
-    client_first_name: 'Олена',
-    client_last_name: 'Ткач',
-    phone: '+380671112233',
-    delivery_provider: 'Нова Пошта',
-    delivery_address: 'Київ, відділення №2',
-    payment_option_name: 'Оплата на рахунок',
-    lines: [{ name: 'Чашка', price: 1000, quantity: 1 }],
-    ...more,
-  }
-  return inStore((store, at) => arriveOrder(store, order, at))
-}
+const arrive = (more: Partial<NewOrder> = {}) =>
+  inStore((store, at) => arriveOrder(store, { ...PROM_ORDER, payment_option_name: 'Оплата на рахунок', ...more }, at))
 const orderNow = (id: number) => inStore((store) => store.order.get(id) ?? expect.fail())
 async function pass(hours: number) {
   clock.setAhead(clock.ahead() + hours * HOUR)

@@ -58,7 +58,9 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
   const isChanged = ({ marketplace }: ListingFacts) =>
     isSynced(before ?? undefined, marketplace) !== isSynced(shop, marketplace)
   followHeard(store, store.listing.where('shop_id', shop.id).filter(isChanged), now.toISOString())
-  if (hasMarketplace(shopRecord(shop))) askForStockMode(store, now.toISOString())
+  const connected = (one: ShopFacts | null) => CONNECTED_KEYS.filter((key) => isSynced(one ?? undefined, key)).length
+  const isSecond = connected(before) === 1 && connected(shop) === 2
+  if (hasMarketplace(shopRecord(shop))) askForStockMode(store, isSecond, now.toISOString())
   else if (!before && store.shop.all().length === 1) keepOwnStock(store, now.toISOString())
   const had = before && shopRecord(before)
   const has = shopRecord(shop)

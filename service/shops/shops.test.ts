@@ -4,13 +4,13 @@ import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
+import { storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
 
-const { askAs, askAsStranger, records } = startTestService()
+const { askAs, askAsStranger, records, inStore } = startTestService()
 const owner = askAs('owner')
 const stranger = askAs('new')
 const packer = askAs('packer')
@@ -406,8 +406,6 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
 })
 
 test('a marketplace sells nothing that its card says is gone', async () => {
-  const inStore = <Result>(work: (store: Store) => Result) =>
-    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
   const soldFromCards = () =>
     inStore((store) => store.order.all().filter((one) => one.lines.every((line) => soldCard(store, one, line))).length)
   inStore((store) => {

@@ -1,10 +1,8 @@
 import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import type { BatchRecord } from '@/stock/stock'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { changeStatus } from '../orders/orderFacts'
 import { startTestService } from '../testService'
@@ -20,9 +18,8 @@ import { ensureRow, setStock } from './stockFacts'
 const STEPS = 18
 
 const service = startTestService()
+const { inStore } = service
 const ask = service.askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 
 type Goods = 'tea' | 'mug' | 'box'
 type Pieces = Partial<Record<Goods, number>>

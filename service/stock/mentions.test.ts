@@ -1,16 +1,13 @@
 import { expect, test } from 'vitest'
 import { normKey } from '@/core/format'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
+import type { Store } from '../core/facts'
 import type { Collection, Doc, Open } from '../core/store'
 import { startTestService } from '../testService'
 import { addCard } from './cardLinks'
 import { ensureRow } from './stockFacts'
 
-const { records } = startTestService()
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
+const { records, inStore } = startTestService()
 
 /** What may go on naming an article that other goods have taken. */
 const KEPT = [

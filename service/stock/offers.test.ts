@@ -1,7 +1,4 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
-import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
@@ -10,10 +7,8 @@ import { addCard } from './cardLinks'
 
 // Wherever a seller offers his goods, he offers what a sale there takes from, and all other places tell what is left.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const owner = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 
 const city = npCityByName('Львів')
 const PLACE = { city_ref: city?.ref, warehouse_ref: city && usualBranch(city, 1)?.ref }

@@ -1,17 +1,12 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
-import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { receiveBatch } from './stockFacts'
 
-const { records, askAs } = startTestService()
+const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const sell = (sku: string, marketplace: string, quantity: number) =>
   inStore((store, at) => {
     const lines = [{ sku, name: sku, price: 10, quantity }]

@@ -4,10 +4,9 @@ import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import type { LowStockRow } from '@/finance/feeds'
 import type { TurnoverRow } from '@/stock/accounting'
 import type { BatchRecord, MasterStockRecord, PriceAllResult } from '@/stock/stock'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
-import { commonBeside, type Store, storeOf } from '../core/facts'
+import { commonBeside } from '../core/facts'
 import { workbookBytes } from '../core/tables'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { WORKING_KEYS } from '../shops/seed'
@@ -17,12 +16,11 @@ import { addCard, linkCard } from './cardLinks'
 import { ensureRow } from './stockFacts'
 
 const service = startTestService()
+const { inStore } = service
 const ask = service.askAs('owner')
 const now = () => clock.now().toISOString()
 const today = kyivDay(clock.now())
 
-const inStore = <T>(work: (store: Store) => T) =>
-  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const allRows = async (): Promise<MasterStockRecord[]> => (await ask('GET /api/master-stock?page_size=500')).body.items
 const rowOf = async (sku: string) => (await allRows()).find((row) => row.sku === sku) as MasterStockRecord
 const batchesOf = async (sku: string): Promise<BatchRecord[]> => (await ask(`GET /api/batches?sku=${sku}`)).body

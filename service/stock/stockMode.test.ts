@@ -24,3 +24,18 @@ test('who sells without a marketplace keeps one stock and is asked nothing; the 
   const row = (await seller('GET /api/master-stock?search=K-1')).body.items[0]
   expect(row.qty).toBe(1)
 })
+
+test('whoever adds a second marketplace is asked once how to count the pieces that both offer', async () => {
+  const seller = askAs('new')
+  const isChosen = async () => (await seller('GET /api/auth/me')).body.stock_mode_chosen
+  const { shop } = (
+    await seller('POST /api/shops', { name: 'ФОП', prom_api_token: '7f8e2c9b7a1d4036be5c71f9a8d2e604' })
+  ).body
+  expect(await isChosen()).toBe(true)
+  const connect = (rozetka_api_token: string) => seller(`PATCH /api/shops/${shop.id}`, { rozetka_api_token })
+  await connect('rz_7c4a1e90b2d85f3660ae')
+  expect(await isChosen()).toBe(false)
+  await seller('POST /api/master-stock/sync-confirm', { enable: false })
+  await seller(`PATCH /api/shops/${shop.id}`, { epicentr_api_key: 'epc_91d0c7aa34' })
+  expect(await isChosen()).toBe(true)
+})

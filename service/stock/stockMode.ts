@@ -1,3 +1,4 @@
+import type { AccountFacts } from '../core/accounts'
 import { logAction } from '../core/actionLog'
 import { timeBefore } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
@@ -87,14 +88,25 @@ export function followHeard(store: Store, cards: readonly ListingFacts[], at: st
   for (const sku of new Set(cards.map((card) => card.sku))) followCards(store, sku, regrouped(at))
 }
 
-export const chooseStockMode = (store: Store, isShared: boolean, at: string) => keepStock(store, isShared, true, at)
+export function chooseStockMode(store: Store, isShared: boolean, at: string) {
+  keepStock(store, isShared, true, at)
+  changeOwner(store, { has_picked_stock_mode: true })
+}
+function changeOwner(store: Store, change: Partial<AccountFacts>) {
+  const { account } = commonBeside(store)
+  const owner = account.get(accountOf(store))
+  if (owner) account.put({ ...owner, ...change })
+}
 
 /**
  * Who sells at no marketplace has one stock, and nothing to choose. The first marketplace brings quantities of its own:
  * until the owner has chosen, nothing is sent there.
  */
 export const keepOwnStock = (store: Store, at: string) => keepStock(store, true, false, at)
-export function askForStockMode(store: Store, at: string) {
+/** From the second marketplace on, both offer the same pieces: whoever was never asked could sell them twice. */
+export function askForStockMode(store: Store, isSecond: boolean, at: string) {
   const owner = commonBeside(store).account.get(accountOf(store))
   if (owner?.stock_sync_enabled && !owner.stock_mode_chosen) keepStock(store, false, store.stock.all().length === 0, at)
+  else if (isSecond && owner && !owner.stock_sync_enabled && !owner.has_picked_stock_mode)
+    changeOwner(store, { stock_mode_chosen: false })
 }

@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 import type { MasterStockRecord } from '@/stock/stock'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { startTestService } from '../testService'
@@ -15,9 +13,8 @@ const DAYS = 30
 const HOUR = DAY / 24
 
 const service = startTestService()
+const { inStore } = service
 let ask = service.askAs('owner')
-const inStore = <Result>(work: (store: Store) => Result) =>
-  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
 async function done(address: string, body?: unknown) {
   const answer = await ask(address, body)

@@ -1,16 +1,13 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { HOUR, MINUTE } from '../core/days'
-import { commonOf, type Store, storeOf } from '../core/facts'
+import { commonOf } from '../core/facts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 
-const { records, askAs } = startTestService()
+const { records, askAs, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const alerts = () =>
   records.change((open) =>
     commonOf(open)

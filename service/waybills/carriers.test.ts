@@ -1,20 +1,16 @@
 import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/orders/order'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
+import type { Store } from '../core/facts'
 import { arriveOrder, type NewOrder, type OrderFacts, receiveMoney, trackParcel } from '../orders/orderFacts'
 import { ordersToSend, startTestService, type TestAnswer } from '../testService'
 
-const { askAs, records } = startTestService()
+const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
 
 const { waiting, findOrder, takeOrder } = ordersToSend(ask)
 const readOrder = async (id: number) => (await ask(`GET /api/orders/${id}`)).body
 const pagesOf = ({ text }: TestAnswer) => text.match(/\/Type \/Page\b(?!s)/g)?.length
-
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 
 const SOLD: NewOrder = {
   marketplace: 'rozetka',
@@ -213,8 +209,6 @@ test('Meest sends to the branch of the order, unless it takes too little', async
   // Without a sum it collects what is owed, also where that was to be paid in advance.
   const { marketplace, shop_id, raw } = order
   const sold = { marketplace, shop_id, raw, status: 'received', payment_option_name: 'Оплата на рахунок' }
-  const inStore = <Result>(work: (store: Store) => Result) =>
-    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
   const lines = [{ name: 'Чашка', price: 700, quantity: 1 }]
   const other = inStore((store) => arriveOrder(store, { ...sold, lines }, clock.now().toISOString()))
   const made = await ask('POST /api/meest/ttn/create', { ...request, order_pk: other.id })

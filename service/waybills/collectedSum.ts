@@ -2,15 +2,10 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
-import type { TypedSum } from '../orders/orderParcels'
+import type { Collected } from '../orders/orderParcels'
 import { collectedFor } from '../orders/orderPrice'
 
-/** What the seller has had a new waybill collect. What it collects by now, the orders in its parcel tell. */
-export interface Collected {
-  collected: number
-  typed?: TypedSum
-}
-/** Our own waybill of this number; one that was made elsewhere has none. */
+/** Our own waybill of this number, as it was made. What it collects by now, the orders in its parcel tell. */
 export const madeHere = (store: Store, ttn: string): Collected | undefined =>
   store.npWaybill.get(ttn) ?? store.carrierWaybill.get(ttn)
 

@@ -10,9 +10,10 @@ import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse } from '../core/route'
 import { markLabelsPrinted, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
+import type { Collected } from '../orders/orderParcels'
 import { sumToCollect } from '../orders/orderPrice'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
-import { type Collected, collectedByParcel } from './collectedSum'
+import { collectedByParcel } from './collectedSum'
 import { type LabelParty, labelsPdf, type ParcelLabel } from './labelsPdf'
 
 /** What a label of a carrier other than Nova Poshta says; that one has a cabinet of its own. */

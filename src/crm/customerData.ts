@@ -86,4 +86,7 @@ export async function readCustomers(buyers: readonly CustomerRecord[]): Promise<
 
 /** The server takes the SMS service of the ФОП that the request names. */
 export const sendBulkMessages = (channel: BulkChannel, messages: { phone: string; text: string }[], shopId?: number) =>
-  sendJson('POST', '/api/sms/bulk-send', { channel, messages }, { headers: ofShop(shopId) })
+  sendJson('POST', '/api/sms/bulk-send', { channel, messages }, { headers: ofShop(shopId) }).finally(
+    // Also after a lost answer: the list may tell who has got it.
+    () => void refreshKeys('/api/customers?'),
+  )

@@ -92,6 +92,12 @@ export const marginText = (figures: KpiFigures): string | undefined =>
     ? `${isCommissionUnknown(figures) ? 'до ' : ''}${formatPercent(figures.margin_pct)}`
     : undefined
 
+/** Of how much of the revenue the profit tells, in percent; null where no cost is missing. */
+export const profitShare = ({ revenue = 0, revenue_without_cogs = 0 }: KpiFigures): number | null =>
+  revenue > 0 && revenue_without_cogs > 0 ? Math.round((1 - revenue_without_cogs / revenue) * 100) : null
+/** Whoever has entered the first few costs would take the profit of those goods for that of the whole business. */
+export const isProfitPartial = (figures: KpiFigures) => (profitShare(figures) ?? 100) < 90
+
 export const withoutCostText = (revenue: string) => `Без собівартості ${revenue} виручки — у прибуток не входять`
 export const withoutFeeText = (revenue: string) =>
   `З ${revenue} виручки невідома комісія майданчика, оплати чи перевізника — прибуток пораховано без неї`

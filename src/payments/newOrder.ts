@@ -9,6 +9,7 @@ import { whileBusy } from '@/core/events'
 import { normalizePhoneUa, normKey } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { readJson, removeKey, writeJson } from '@/core/storage'
+import { parseServerDate } from '@/core/time'
 import type { OrderLineRecord, OrderRecord } from '@/orders/order'
 import { orderAddress } from '@/orders/orderListData'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
@@ -23,11 +24,12 @@ async function send(order: NewOrder): Promise<MadeOrder> {
   return answer
 }
 
-async function readNewest({ shop_id }: Pick<NewOrder, 'shop_id'>): Promise<OrderRecord[]> {
+async function readNewest({ shop_id }: Pick<NewOrder, 'shop_id'>, search = ''): Promise<OrderRecord[]> {
   // Asking would only bring a notice of the missing right with every sale.
   if (!canSeePage('orders')) throw new Error('The orders are closed to this person')
   const init = { headers: ofShop(shop_id), signal: untilLongestLook() }
-  return (await readOnce(at('/api/orders/list', 'marketplace=all&days=2&page=1&page_size=30'), init)).items
+  const found = search && `&search=${encodeURIComponent(search)}`
+  return (await readOnce(at('/api/orders/list', `marketplace=all&days=2&page=1&page_size=30${found}`), init)).items
 }
 
 const sumOf = ({ items, discount = 0 }: NewOrder) => items.reduce((sum, { qty, price }) => sum + qty * price, -discount)
@@ -39,6 +41,18 @@ export function isOrderOf({ marketplace, phone, items_qty, amount_total }: Order
   const [theirs, ours] = [phone, order.customer?.phone].map(normalizePhoneUa)
   if (theirs && ours && theirs !== ours) return false
   return isOwn && (!items_qty || items_qty === pieces) && Math.abs(amount_total - sumOf(order)) < 0.015
+}
+
+const DAY_MS = 86_400_000
+/** The same for the same buyer, of the last day: a colleague may have written it down when he called before. */
+export async function findTwin(order: NewOrder): Promise<OrderRecord | undefined> {
+  const phone = normalizePhoneUa(order.customer?.phone)
+  if (!phone) return undefined
+  // What can't be read in time is left open: a buyer waits.
+  const orders = await readNewest(order, phone).catch(() => [])
+  const isNew = ({ date_created }: OrderRecord) => Date.now() - Number(parseServerDate(date_created)) < DAY_MS
+  const isHis = (one: OrderRecord) => normalizePhoneUa(one.phone) === phone && isOrderOf(one, order)
+  return orders.find((one) => !one.is_canceled && isNew(one) && isHis(one))
 }
 
 /** Whether the lines are wholly other goods than the order's. One without an article, on either side, leaves it open. */

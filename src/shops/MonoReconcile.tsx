@@ -5,15 +5,17 @@ import { ShopPickerSheet } from './bank/ShopPickerSheet'
 
 /** Matches what came to Monobank with the orders: first whose account, then the account. */
 export default function MonoReconcile({ onClose }: { onClose: () => void }) {
-  const [shopId, setShopId] = useState<number | null>(null)
+  const [chosenId, setChosenId] = useState<number>()
   const shops = useShops().shops?.filter((shop) => shop.has_mono) ?? []
-  if (shopId !== null) return <BankIncomingDialog shopId={shopId} onClose={onClose} />
+  // Most sellers have one account, and open it every day.
+  const shopId = chosenId ?? (shops.length === 1 ? shops[0]?.id : undefined)
+  if (shopId !== undefined) return <BankIncomingDialog shopId={shopId} onClose={onClose} />
   return (
     <ShopPickerSheet
       title="Звірка Mono — вибери ФОП"
       monoBadges
       shops={shops}
-      onPick={(shop) => setShopId(shop.id)}
+      onPick={(shop) => setChosenId(shop.id)}
       onClose={onClose}
     />
   )

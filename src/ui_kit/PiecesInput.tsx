@@ -6,9 +6,9 @@ interface Props extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   /** Gets 0 for a text that is no whole number. */
   onChange: (pieces: number) => void
 }
-/** The figure between «−» and «+». */
+/** The figure between «−» and «+». Emptied, it means as many as before. */
 export function PiecesInput({ value, onChange, ...attributes }: Props) {
-  const [typed, setTyped] = useState<string | null>(null)
+  const [typed, setTyped] = useState<{ text: string; before: number } | null>(null)
   return (
     <input
       inputMode="numeric"
@@ -16,10 +16,12 @@ export function PiecesInput({ value, onChange, ...attributes }: Props) {
       aria-label="Кількість"
       aria-invalid={value === 0}
       {...attributes}
-      value={typed ?? value}
+      value={typed?.text ?? value}
       onChange={({ target }) => {
-        setTyped(target.value)
-        if (target.value.trim()) onChange(parsePieces(target.value) ?? 0)
+        const text = target.value
+        const before = typed?.before ?? value
+        setTyped({ text, before })
+        onChange(text.trim() ? (parsePieces(text) ?? 0) : before)
       }}
       onBlur={() => setTyped(null)}
     />

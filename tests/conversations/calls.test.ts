@@ -40,7 +40,7 @@ test('a call that is over is in the journal at once', async ({ page }) => {
   await expect(page.getByRole('row', { name: /99 000 11 22/ })).toBeVisible({ timeout: 5_000 })
 })
 
-test('the only piece that a colleague sells during the talk is asked about, not sold twice', async ({ page }) => {
+test('what a colleague sells during the talk is asked about: the only piece, and this very order', async ({ page }) => {
   const me = await signIn(page)
   const product = { shop_id: 1, name_uk: 'Єдина ваза', sku: 'ONE-VASE', price: 900, qty: 1 }
   await page.request.post('/api/manual/products', { ...me, data: product })
@@ -51,7 +51,9 @@ test('the only piece that a colleague sells during the talk is asked about, not 
   await form.getByRole('combobox', { name: 'Додати товар' }).fill(product.sku)
   await page.getByRole('option', { name: product.name_uk }).click()
   await form.getByRole('button', { name: 'Додати' }).click()
-  const sale = { shop_id: 1, items: [{ sku: product.sku, qty: 1 }] }
+  // She had called before, and was cut off.
+  const customer = { first_name: 'Ганна', last_name: '', phone: '+380990001122' }
+  const sale = { shop_id: 1, customer, items: [{ sku: product.sku, qty: 1 }] }
   await page.request.post('/api/manual/orders', { ...me, data: sale })
   const [question] = await Promise.all([
     page.waitForEvent('dialog').then(async (dialog) => {
@@ -60,7 +62,9 @@ test('the only piece that a colleague sells during the talk is asked about, not 
     }),
     form.getByRole('button', { name: 'Створити' }).click(),
   ])
-  expect(question).toBe('«Єдина ваза»: на складі 0. Усе одно продати?')
+  expect(question).toMatch(
+    /^«Єдина ваза»: на складі 0. Усе одно продати\?\n\nТаке саме замовлення цього покупця вже є: №\d+, /,
+  )
   await expect(form.getByRole('button', { name: 'Створити' })).toBeEnabled()
 })
 

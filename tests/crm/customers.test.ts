@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { TimelinePage } from '../../src/crm/timeline'
 import { expect, loseAnswer, signIn, test } from '../service'
 
@@ -134,15 +134,24 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
   await page.getByRole('dialog').getByRole('button', { name: 'CSV' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
   await page.getByRole('button', { name: 'Розсилка' }).click()
+  // The money ends before the last 20, who get it once there is more.
+  const cutShort = async (route: Route) => {
+    const { messages, ...body } = route.request().postDataJSON()
+    await route.fetch({ postData: { ...body, messages: messages.slice(0, 30) } })
+    await route.fulfill({ json: { sent: 30, failed: 20 } })
+  }
+  await page.route('**/api/sms/bulk-send', cutShort, { times: 1 })
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
+  await expect(page.getByText('Надіслано 30 · не доставлено 20')).toBeVisible()
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Надіслано 20', { exact: true })).toBeVisible()
   expect((await (await page.request.get('/outbox')).text()).split('спецпропозиція')).toHaveLength(51)
 
   await page.getByRole('textbox', { name: /Шаблон/ }).fill('timeout')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByRole('dialog').getByRole('alert')).toContainText('могли надіслатися')
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(page.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
+  await expect(page.getByText('Усі обрані вже отримали цей текст')).toBeVisible()
 
   const text = '{name}, для вас чай у подарунок'
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
@@ -178,6 +187,15 @@ async function writeToPage(page: Page, text: string) {
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
 }
 
+async function questionBeforeSending(page: Page) {
+  const asked = page.waitForEvent('dialog')
+  const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  const question = await asked
+  await question.dismiss()
+  await pressed
+  return question.message()
+}
+
 test('two colleagues who send the same mailing reach each buyer once', async ({ page, secondPage }) => {
   const other = await secondPage()
   await signIn(other, 'manager')
@@ -190,7 +208,10 @@ test('two colleagues who send the same mailing reach each buyer once', async ({ 
   await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
   await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
   await other.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-  await expect(other.getByText('Нікому не надіслано · 50 вже отримали цей текст')).toBeVisible()
+  await expect(other.getByText('Усі обрані вже отримали цей текст')).toBeVisible()
+  other.removeAllListeners('dialog')
+  await other.getByRole('textbox', { name: /Шаблон/ }).fill('{name}, до неділі знижка 30 % на все')
+  expect(await questionBeforeSending(other)).toContain('Сьогодні вже отримали іншу розсилку: 50.')
   expect((await (await page.request.get('/outbox')).text()).split('До неділі')).toHaveLength(51)
 })
 
@@ -198,12 +219,7 @@ test.describe('where the server does not tell who was written to', () => {
   test.use({ isHosted: true })
   test('a team is told so before a mailing', async ({ page }) => {
     await writeToPage(page, 'Знижка')
-    const asked = page.waitForEvent('dialog')
-    const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
-    const question = await asked
-    expect(question.message()).toContain('кому сьогодні писали колеги')
-    await question.dismiss()
-    await pressed
+    expect(await questionBeforeSending(page)).toContain('кому сьогодні писали колеги')
   })
 })
 

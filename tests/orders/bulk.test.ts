@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { isAwaitingPayment, isReceiptDue, missingItems, type OrderRecord } from '../../src/orders/order'
 import { agreeToAll, answer } from '../questions'
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 import { panel, readOrder } from './orderPage'
 
 const rows = (page: Page) => page.locator('tbody').getByRole('row')
@@ -52,11 +52,18 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await expect(bar(page)).toBeHidden()
   await view.getByRole('button', { name: 'Таблиця' }).click()
 
-  const open = await readList(page, session, 'marketplace=prom&packed=no')
+  const readOpen = async () =>
+    (await readList(page, session, 'marketplace=prom&packed=no')).items.filter((order) => !order.is_canceled)
+  const open = await readOpen()
+  // Its box stands among the others, and the table still shows it as it was.
+  const [dropped] = open.filter(({ ttn, delivery_status }) => ttn && delivery_status?.category === 'created')
+  const data = { status: 'canceled', reason: 'duplicate', cancellation_reason: 'Відмова клієнта' }
+  expect((await page.request.patch(`/api/orders/${dropped?.id}/status`, { ...session, data })).status()).toBe(200)
   const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')
   await press(page, 'Запаковано')
-  await expect(page.getByText(`Позначено «Запаковано»: ${open.total} з ${total}`)).toBeVisible()
-  expect((await readList(page, session, 'marketplace=prom&packed=no')).total).toBe(0)
+  await expect(page.getByText(`Позначено «Запаковано»: ${open.length - 1} з ${total}`)).toBeVisible()
+  await expect(page.getByRole('alert')).toContainText(`Скасовано, не відправляйте: 1№${dropped?.local_no}`)
+  expect(await readOpen()).toEqual([])
   expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
 })
 
@@ -67,15 +74,28 @@ test('who has packed all on the last page is not told that no other order waits'
   const { items } = await readList(page, session, 'marketplace=prom')
   const mark = (orders: OrderRecord[], packed: boolean) =>
     page.request.post('/api/orders/pack-bulk', { headers: session.headers, data: { orders, packed } })
-  await mark(items.slice(0, 51), false)
-  await mark(items.slice(51), true)
+  // None that is cancelled can be packed.
+  const waiting = items.filter((order) => !order.is_canceled).slice(0, 51)
+  await mark(items, true)
+  await mark(waiting, false)
   await openOrders(page, 'prom')
   await page.getByRole('combobox', { name: 'Запаковано' }).selectOption('no')
   await page.getByRole('button', { name: 'Далі →' }).click()
   await expect(page.getByText('1 замовл.', { exact: true })).toBeVisible()
   await page.locator('thead').getByRole('checkbox').first().check()
   await press(page, 'Запаковано')
+  // The notice stands clear of the bar, whose next press would take the mark back; nor does it close an order's card.
+  const notice = page.getByRole('status').filter({ hasText: 'Позначено «Запаковано»: 1 з 1' })
+  await expect(async () => {
+    const [told, actions] = await Promise.all([notice.boundingBox(), bar(page).boundingBox()])
+    expect((told?.y ?? Number.NaN) + (told?.height ?? 0)).toBeLessThan(actions?.y ?? 0)
+  }).toPass()
   await expect(page.getByText('50 замовл.', { exact: true })).toBeVisible()
+  await rows(page).first().click()
+  await expect(panel(page)).toBeVisible()
+  await notice.getByRole('button', { name: 'Скасувати' }).click()
+  await expect(notice).toBeHidden()
+  await expect(panel(page)).toBeVisible()
 })
 
 test('orders whose new status is refused are named with the reason', async ({ page }) => {
@@ -309,6 +329,33 @@ test('waybills in bulk leave out unpaid orders on request, make none twice, and 
   await expect(page.getByText('2 з 2 оновлено')).toBeVisible()
   expect((await readOrder(page, session, other.id)).status).toBe('received')
   expect(await readOrder(page, session, unpaid.id)).toMatchObject({ status: 'pending', ttn: '' })
+})
+
+test('what a run asks at its end waits for the question that is open then', async ({ page }) => {
+  const session = await signIn(page)
+  await openOrders(page, 'prom', 200)
+  const { items } = await readList(page, session, 'marketplace=prom&ttn=no')
+  const waiting = items.find((one) => one.status === 'pending' && one.delivery_provider === 'Нова Пошта')
+  const accepted = items.find((one) => one.status === 'received')
+  if (!waiting || !accepted) throw new Error('There are no such orders')
+  const release = await holdAnswers(page, /np-auto/)
+  page.on('dialog', (dialog) => dialog.accept())
+  await tick(page, waiting)
+  await press(page, 'Виписати ТТН · 1')
+  await expect(bar(page).getByRole('button', { name: 'Виписую… 1/1' })).toBeVisible()
+  await rows(page).filter({ hasText: accepted.order_id }).click()
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  await panel(page).getByText('Виконано', { exact: true }).click()
+  await panel(page).getByRole('button', { name: 'Зберегти' }).click()
+  const question = page.getByRole('dialog', { name: /без ТТН уже в покупця/ })
+  await expect(question).toBeVisible()
+  release()
+  await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
+  await expect(async () => {
+    if (await question.isVisible()) await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
+    await expect(question).toBeHidden({ timeout: 500 })
+  }).toPass({ intervals: [600] })
+  await expect(page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })).toBeVisible()
 })
 
 test('an order whose number Rozetka gives later is not sent to it a second time', async ({ page }) => {

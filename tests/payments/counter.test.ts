@@ -95,9 +95,14 @@ test('350 pieces are typed, and a part of one is no sale', async ({ page }) => {
   await quantity.fill('350')
   await receipt(page).getByRole('button', { name: 'Більше' }).click()
   await expect(quantity).toHaveValue('351')
+  // Emptied, it means as many as before, also for the next scan.
+  await quantity.press('End')
+  for (const _ of '351') await quantity.press('Backspace')
+  await scan(page, goods[0])
+  await expect(quantity).toHaveValue('352')
   await sell(page)
   await expect(receipt(page)).toContainText('Продано')
-  expect(await newSales()).toMatchObject([{ items_qty: 351 }])
+  expect(await newSales()).toMatchObject([{ items_qty: 352 }])
 })
 
 test('on a phone the change comes into view with the sale', async ({ page }) => {

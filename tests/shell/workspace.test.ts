@@ -290,9 +290,17 @@ test('the chosen shop goes with every request; one that is gone is forgotten', a
   await forgotten
 })
 
-test('a narrow window leads to the till, and its button to pay is in sight', async ({ page }) => {
-  await page.setViewportSize({ width: 1024, height: 768 })
+test('a narrow window shows the chosen marketplace and leads to the till, whose button to pay is in sight', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 768, height: 1024 })
   await signIn(page)
+  await page.goto('/#orders')
+  await page.locator('.market-pick').click()
+  await page.getByRole('dialog', { name: 'Площадка' }).getByRole('button', { name: 'Розетка' }).click()
+  await expect(page.locator('.market-pick')).toHaveText('Розетка')
+  await expect(page.locator('.market-pick')).toBeInViewport({ ratio: 1 })
+  await page.setViewportSize({ width: 1024, height: 768 })
   await page.goto('/#tasks')
   await entry(page, 'Продажі').click()
   await page.getByRole('menuitem', { name: 'Каса' }).click()

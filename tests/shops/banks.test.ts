@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { ShopRecord } from '../../src/core/shop'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, section } from '../orders/orderPage'
 import { answer } from '../questions'
@@ -169,6 +170,16 @@ test('a bank that may not be asked again yet says so, and can be asked a minute 
   await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()
   await expect(incomings(page).getByText(/є в кількох ФОПів/)).toBeVisible()
   await expect.poll(unseen).toBe(0)
+})
+
+test('whoever has one account is not asked which one', async ({ page }) => {
+  const { headers } = await signIn(page)
+  const { shops } = await (await page.request.get('/api/shops', { headers })).json()
+  const others = (shops as ShopRecord[]).filter(({ id, has_mono }) => has_mono && id !== 1)
+  for (const { id } of others) await page.request.delete(`/api/shops/${id}/mono`, { headers })
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'Звірка Mono' }).click()
+  await expect(incomings(page).getByRole('article').first()).toBeVisible()
 })
 
 test('a member who may not see the bank gets neither the button nor the sums', async ({ page }) => {

@@ -1,15 +1,12 @@
 import { expect, test } from 'vitest'
 import type { LandingConfig } from '@/ads/landingConfig'
-import { DEMO_ACCOUNTS } from '../../core/accounts'
-import { type Store, storeOf } from '../../core/facts'
 import { renameCard } from '../../stock/cardLinks'
 import { startTestService } from '../../testService'
 import { branchesOf, npCityByName } from '../../waybills/npDirectory'
 import { SCHEMA, TEMPLATES } from './templates'
 
-const { records, app, askAs, askAsStranger } = startTestService()
+const { app, askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <T>(work: (store: Store) => T) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 
 async function newLanding(sku: string) {
   const [product] = (await ask(`GET /api/ads/products?q=${sku}`)).body.items

@@ -1,3 +1,4 @@
+import { storedUser } from '@/core/session'
 import { currentStep, type OnboardingState, type OnboardingStep } from '../onboarding'
 import { connectScene } from './connectScene'
 import { type AssistantScene, addressed, type SceneSetting } from './scene'
@@ -59,11 +60,15 @@ const wow: Scene = ({ context }, { isConnected }) => {
       ],
     }
   const hasData = orders > 0 || products > 0
+  // Each marketplace goes on counting by itself until the owner has chosen one stock for all.
+  const stock = storedUser()?.stock_sync_enabled
+    ? '«Склад» сам списує залишки з усіх майданчиків'
+    : 'у «Складі» — залишки з усіх майданчиків'
   return {
     mood: 'wow',
     title: hasData ? 'Є контакт!' : 'Магазин підключено!',
     text: hasData
-      ? `Підтягнув ${orders} замовлень і ${products} товарів. В «Огляді» вже видно виручку й прибуток, а «Склад» сам списує залишки з усіх майданчиків.`
+      ? `Підтягнув ${orders} замовлень і ${products} товарів. В «Огляді» вже видно виручку й прибуток, а ${stock}.`
       : 'Замовлення й товари вже підтягуються — перші зʼявляться за кілька хвилин.',
     actions: [
       ['Показати Огляд', 'page:overview', true],

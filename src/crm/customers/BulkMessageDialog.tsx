@@ -5,6 +5,7 @@ import { errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { copyText } from '@/core/clipboard'
 import { saveBlob } from '@/core/files'
+import { dotted } from '@/core/format'
 import { startingShop, useShops } from '@/core/shop'
 import { localToday } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
@@ -42,20 +43,17 @@ const MAY_HAVE_GONE =
   'відповідь не дійшла, але повідомлення могли надіслатися. Перевірте кабінет SMS-сервісу, перш ніж надсилати ще раз.'
 
 /** Every message is paid for: only a counted one is a success, and a lost answer is not called a refusal. */
-async function sendAndTell(
-  channel: BulkChannel,
-  recipients: readonly Recipient[],
-  shopId: number | undefined,
-): Promise<string> {
+async function sendCounted(channel: BulkChannel, recipients: readonly Recipient[], shopId: number | undefined) {
   const messages = recipients.map(({ phone, text }) => ({ phone, text }))
   const answer = await sendBulkMessages(channel, messages, shopId).catch((problem) => {
     if (isUnanswered(problem) || isUnclear(problem)) return null
     throw new Error(`Помилка: ${errorText(problem)}`)
   })
   if (typeof answer?.sent !== 'number') throw new Error(`Помилка: ${MAY_HAVE_GONE}`)
-  const outcome = `Надіслано ${answer.sent}${answer.failed ? ` · не доставлено ${answer.failed}` : ''}`
-  if (answer.sent === 0) throw new Error(outcome)
-  return outcome
+  const { sent, failed = 0 } = answer
+  const line = dotted(`Надіслано ${sent}`, failed > 0 && `не доставлено ${failed}`)
+  if (sent === 0) throw new Error(line)
+  return { line, failed }
 }
 
 interface Props {
@@ -69,7 +67,7 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const [last, setLast] = useState(earlier)
   const [typed, setTyped] = useState(last?.template)
   const [channel, setChannel] = useState(last?.channel ?? 'sms')
-  const [outcome, setOutcome] = useState<{ template: string; line: string }>()
+  const [outcome, setOutcome] = useState<{ line: string; sentToAll?: string }>()
   const [wasSent, setSent] = useState(false)
   const { write, isBusy, failure, setError } = useWrite()
   const { shops = [] } = useShops()
@@ -87,9 +85,8 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const isTold = customers.some(({ texted_today }) => texted_today)
   const hasColleagues = useTeamMentions().length > 1
 
-  /** As the buyers are now: a colleague may have written to some a moment ago. Who presses once more means all of them. */
+  /** As the buyers are now: a colleague may have written to some a moment ago. */
   async function addressees() {
-    if (outcome?.template === template) return shown
     const now = isTold ? await readCustomers(customers) : customers
     setBuyers(now)
     return mailingTo(now, template, earlier)
@@ -102,21 +99,27 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
       setOutcome(undefined)
       return setError(errorText(problem))
     }
-    const way = isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'
-    const question = `Надіслати ${count} повідомлень через ${way}?\n\nКожне тарифікується. Перевір текст і список.`
-    // Nobody tells who got an earlier one, of which only a part may have arrived.
-    const warning = wasSent ? '\n\nХто вже отримав попереднє, отримає ще одне.' : ''
-    const doubt = hasColleagues && !isTold ? '\n\nТут не видно, кому сьогодні писали колеги: звірте з ними список.' : ''
-    if (!confirm(question + warning + doubt)) return
-    setOutcome(undefined)
-    setSent(true)
     void write(async () => {
-      const now = await addressees()
-      const told =
-        now.recipients.length > 0 ? await sendAndTell(channel, now.recipients, shopId) : 'Нікому не надіслано'
-      const isFewer = now.served > served
-      setOutcome({ template, line: isFewer ? `${told} · ${now.served - served} вже отримали цей текст` : told })
-      noteHandedOver(now.recipients)
+      // Whoever presses once more means all of them, unless the money has ended before the last ones.
+      const isRepeated = outcome?.sentToAll === template
+      const now = isRepeated ? shown : await addressees()
+      const { length } = now.recipients
+      const question = [
+        `Надіслати ${length} повідомлень через ${isViber ? 'Viber (з SMS-фолбеком)' : 'SMS'}?`,
+        'Кожне тарифікується. Перевір текст і список.',
+        now.served > 0 && `Вже отримали цей текст: ${now.served}. Їм він не піде.`,
+        now.texted > 0 && `Сьогодні вже отримали іншу розсилку: ${now.texted}. Їм піде й ця.`,
+        (isRepeated || (wasSent && !isTold)) && 'Хто вже отримав попереднє, отримає ще одне.',
+        hasColleagues && !isTold && 'Тут не видно, кому сьогодні писали колеги: звірте з ними список.',
+      ]
+      if (length === 0) throw new Error('Усі обрані вже отримали цей текст: нікому не надіслано.')
+      if (!confirm(question.filter(Boolean).join('\n\n'))) return
+      setOutcome(undefined)
+      setSent(true)
+      const { line, failed } = await sendCounted(channel, now.recipients, shopId)
+      setOutcome({ line, sentToAll: failed > 0 ? undefined : template })
+      // Where the server tells who has got it, those whom it didn't reach get it next time.
+      noteHandedOver(isTold ? [] : now.recipients)
     })
   }
   function saveCsv() {

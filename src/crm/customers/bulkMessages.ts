@@ -61,6 +61,8 @@ export function mailingTo(customers: readonly Addressee[], template: string, las
   const recipients = reachable.filter(({ id, text }) => !served.has(id) && !texts.get(id)?.includes(text.trim()))
   return {
     recipients,
+    /** Of those, who has had another one today: a colleague may have said the same in his own words. */
+    texted: recipients.filter(({ id }) => texts.get(id)?.length).length,
     blocked: customers.length - wanted.length,
     missing: wanted.length - reachable.length,
     served: reachable.length - recipients.length,

@@ -2,7 +2,7 @@ import type { Feed } from '@/core/api/useFeed'
 import { dotted, formatNumber, pluralUk } from '@/core/format'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
-import type { DailySalesRow, HiddenFigures, KpiRecord } from '../kpi'
+import { type DailySalesRow, type HiddenFigures, isProfitPartial, type KpiRecord, withoutCostText } from '../kpi'
 import {
   type Comparison,
   explanation,
@@ -50,7 +50,7 @@ function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; day
   const { record, days, hid, hasPage, onNavigate } = props
   const M = useMoneyFormat()
   const key = headlineKey(record, hid, hasPage('finance'))
-  const { label, hint } = KPI_METRICS[key]
+  const { label, field, hint } = KPI_METRICS[key]
   const { value, old, isMoney, oldHint } = readMetric(key, record, props, M)
   const context = dotted(old !== null && 'до минулого періоду', sideText(key, record, M))
   const missing = record.items_without_cogs ?? 0
@@ -76,6 +76,11 @@ function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; day
           onClick={() => onNavigate('stock')}
         >
           Вкажіть собівартість, щоб бачити прибуток
+        </button>
+      )}
+      {field.endsWith('profit') && isProfitPartial(record) && hasPage('stock') && (
+        <button type="button" className="ov-link" title="Вказати собівартість" onClick={() => onNavigate('stock')}>
+          {withoutCostText(M.money(record.revenue_without_cogs))}
         </button>
       )}
       {isSum && days ? <Pace sum={value} days={days} /> : null}

@@ -1,6 +1,14 @@
 import { formatNumber } from '@/core/format'
 import type { MoneyFormat } from '@/core/useMoneyFormat'
-import { type HiddenFigures, isSome, type KpiFigures, type KpiRecord, marginText, ordersText } from '../kpi'
+import {
+  type HiddenFigures,
+  isSome,
+  type KpiFigures,
+  type KpiRecord,
+  marginText,
+  ordersText,
+  profitShare,
+} from '../kpi'
 
 export type MetricKey = 'profit' | 'net_profit' | 'net_payout' | 'revenue' | 'orders' | 'aov'
 
@@ -81,14 +89,14 @@ export function sideText(key: MetricKey, kpi: KpiFigures, M: MoneyFormat): strin
 
 /** What the large figure is made of, line by line. */
 export function explanation(key: MetricKey, kpi: KpiFigures, M: MoneyFormat): string[] {
-  const { revenue = 0, revenue_without_cogs = 0, avg_order_value } = kpi
+  const { avg_order_value } = kpi
   const lines: string[] = []
   if (key === 'net_profit') {
     lines.push(`прибуток ${M.money(kpi.profit)} мінус ваші витрати ${M.money(kpi.expenses?.total)}`)
     if (marginText(kpi)) lines.push(`маржа до витрат ${marginText(kpi)}`)
   }
-  if ((key === 'profit' || key === 'net_profit') && revenue > 0 && revenue_without_cogs > 0)
-    lines.push(`собівартість відома для ${Math.round((1 - revenue_without_cogs / revenue) * 100)}% виручки`)
+  const share = key === 'profit' || key === 'net_profit' ? profitShare(kpi) : null
+  if (share !== null) lines.push(`собівартість відома для ${share}% виручки`)
   if (key === 'net_payout') lines.push('виручка мінус комісія майданчика й утримання')
   if (key === 'revenue' && avg_order_value) lines.push(`середній чек ${M.money(avg_order_value)}`)
   return lines

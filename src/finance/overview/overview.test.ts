@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hiddenFiguresOf } from '../kpi'
+import { hiddenFiguresOf, isProfitPartial } from '../kpi'
 import { layoutOverviewGrid } from './grid'
 import { primaryKpi, secondaryKpis } from './headline'
 import { moneyFlow } from './moneyFlow'
@@ -17,6 +17,17 @@ test.each([
   expect(primaryKpi({ ...kpi, profit }, hiding(...hidden))).toBe(headline)
   expect(secondaryKpis({ ...kpi, profit }, hiding(...hidden))).toEqual(tiles)
 })
+
+test.each([
+  [9_900, true],
+  [400, false],
+  [undefined, false],
+])(
+  'of a revenue of 10 000, %s without a cost make the profit one of a few goods: %s',
+  (revenue_without_cogs, isPart) => {
+    expect(isProfitPartial({ ...kpi, revenue_without_cogs })).toBe(isPart)
+  },
+)
 
 test('expenses above the profit are a loss, for who may see them', () => {
   const spending = { ...kpi, expenses: { total: 3_000, by_category: [] } }

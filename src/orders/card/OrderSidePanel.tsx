@@ -18,9 +18,9 @@ void customerReturnPanel.fetch()
 
 /**
  * Where a press leaves the panel open: rows, which open their own order, the bar of the selected ones, which would move
- * from under the pointer, and the assistant.
+ * from under the pointer, a notice with its way back, and the assistant.
  */
-const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .gb-root, .gb-peek, [aria-modal]'
+const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .toast-host, .gb-root, .gb-peek, [aria-modal]'
 
 /** One order beside the list; on a phone, over it. */
 export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSidePanelProps) {

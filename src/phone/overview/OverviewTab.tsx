@@ -1,6 +1,6 @@
 import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
-import { isCommissionUnknown, type KpiRecord, marginText } from '@/finance/kpi'
+import { isCommissionUnknown, isProfitPartial, type KpiRecord, marginText, profitShare } from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -42,13 +42,19 @@ function Turnover({ daily: { data, error, mutate } }: { daily: ReturnType<typeof
 
 const percent = (value: number | null | undefined) => (typeof value === 'number' ? formatPercent(value) : null)
 
+function profitNote(kpi: KpiRecord) {
+  if (typeof kpi.profit !== 'number') return 'собівартість не вказана'
+  if (isProfitPartial(kpi)) return `лише з ${profitShare(kpi)}% виручки`
+  const margin = marginText(kpi)
+  return margin && `маржа ${margin}`
+}
+
 function KpiOverview({ kpi }: { kpi: KpiRecord }) {
   const { fin, isSub } = usePhone().perm
   /** Once the owner has hidden a figure, the next answer leaves it out. */
   const isShown = (...fields: (keyof KpiRecord)[]) =>
     !fields.some((field) => fin.has(field) || (isSub && kpi[field] === undefined))
   const hasProfit = typeof kpi.profit === 'number'
-  const margin = marginText(kpi)
   return (
     <>
       <section className="ph-card ph-turnover">
@@ -64,7 +70,7 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
           <MobileStatCard
             label="Прибуток"
             value={hasProfit ? mobileFormatMoney(kpi.profit) : '—'}
-            sub={margin ? `маржа ${margin}` : !hasProfit && 'собівартість не вказана'}
+            sub={profitNote(kpi)}
             accent={Number(kpi.profit) < 0 ? 'var(--kx-red)' : 'var(--kx-green)'}
           />
         )}

@@ -95,7 +95,7 @@ export function ManualOrderSheet({ products, onClose, onCreated, instant = false
       instant,
       thread_id: prefill?.thread_id,
     }
-    if (!(await isMeant(lines, buyer.phone))) return
+    if (!(await isMeant(lines, order))) return
     if (!(await makeOrder(order))) return
     void refreshSales()
     if (!isGone.current) onCreated()

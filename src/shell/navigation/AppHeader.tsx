@@ -3,7 +3,6 @@ import { sendEvent } from '@/core/events'
 import type { PageKey, ShellContext } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { BrandMark } from '@/ui_kit/BrandMark'
-import { MarketplaceSwitch } from '@/ui_kit/MarketplaceSwitch'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
 import { SyncButton } from '../sync/SyncButton'
 import { mayOpen } from '../workspace/route'
@@ -74,9 +73,9 @@ function CompactBar({ shell }: { shell: ShellContext }) {
           {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
           {tab('admin', 'Адмін')}
         </nav>
-        {/* Last: with seven channels nothing after them is in sight. */}
-        <MarketplaceSwitch value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
       </div>
+      {/* Beside the line: at its end nothing would say that a tablet shows one marketplace alone. */}
+      <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
       <ChosenShop />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
       <SearchButton title="Пошук і дії: розділи, функції, замовлення (⌘K)" size={16} />
