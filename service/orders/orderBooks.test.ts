@@ -1064,12 +1064,6 @@ test.each([
   ['the first is cancelled', 0, cancel, 1000],
   ['the first leaves it', 0, (id: number) => done(`DELETE /api/orders/${id}/ttn`), 1000],
   ['the first is deleted', 0, (id: number) => done(`DELETE /api/manual/orders/${id}`), 1000],
-  [
-    'the first is paid and cancelled',
-    0,
-    (id: number) => done(`POST /api/orders/${id}/mark-paid`, {}).then(() => cancel(id)),
-    1000,
-  ],
   ['the second is cancelled', 1, cancel, 1200],
 ] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const

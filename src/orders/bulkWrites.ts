@@ -42,10 +42,10 @@ async function writeOrders<Answer>(
 }
 
 /**
- * What is cancelled counts as packed in no way, or it would still do so once it is restored. Where its box may stand among
- * the others, the user is told. One request names all that are cancelled, and those that are meant then tell it themselves.
+ * Which of these orders are cancelled by now. The user is told of those whose boxes may stand among the others. One request
+ * names all that are cancelled, and those that are meant then tell it themselves.
  */
-export async function withoutCanceled<Order extends KnownOrderRef>(orders: readonly Order[]): Promise<Order[]> {
+export async function tellCanceled(orders: readonly KnownOrderRef[]): Promise<readonly OrderDetail[]> {
   const query = { marketplace: 'all', period: 'all', days: 9999, status: 'canceled', ids_only: true }
   const { items } = await readOnce(at('/api/orders/list', query), { cache: 'no-store' })
   const named = new Set(items.map(({ id }) => id))
@@ -59,6 +59,11 @@ export async function withoutCanceled<Order extends KnownOrderRef>(orders: reado
       text: namedOrders(toStop.map(orderNoLabel)),
       ms: 20_000,
     })
+  return canceled
+}
+/** What is cancelled counts as packed in no way, or it would still do so once it is restored. */
+export async function withoutCanceled<Order extends KnownOrderRef>(orders: readonly Order[]): Promise<Order[]> {
+  const canceled = await tellCanceled(orders)
   return orders.filter(({ id }) => !canceled.some((one) => one.id === id))
 }
 

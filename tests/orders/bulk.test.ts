@@ -352,8 +352,9 @@ test('what a run asks at its end waits for the question that is open then', asyn
   release()
   await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
   await expect(async () => {
-    await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
-  }).toPass()
+    if (await question.isVisible()) await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
+    await expect(question).toBeHidden({ timeout: 500 })
+  }).toPass({ intervals: [600] })
   await expect(page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })).toBeVisible()
 })
 
