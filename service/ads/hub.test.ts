@@ -1,8 +1,6 @@
 import { unzipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { rounded } from '../core/money'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
@@ -12,7 +10,7 @@ import { creativeCode } from './creativeFacts'
 import { creativeFile } from './creativeFiles'
 import { judge } from './verdicts'
 
-const { askAs, addMember, app, records } = startTestService()
+const { askAs, addMember, app, inStore } = startTestService()
 const owner = askAs('owner')
 const read = async (address: string) => (await owner(`GET /api/adshub/${address}`)).body
 const TEXTS = { primary: [null, 'Заряд на три дні'], headlines: ['Павербанк'], descriptions: [] }
@@ -44,7 +42,6 @@ test('the demo has a winner, a good and a losing creative, and the reports agree
 })
 
 test('a profit is unknown while the sold goods have no cost, and takes the one typed for their campaign', async () => {
-  const inStore = (work: (store: Store) => void) => records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
   const profits = async () => {
     const [{ totals }, { profit }] = [await read('results?days=1'), await read('overview?days=1')]
     return [totals.profit_uah, profit]
@@ -146,8 +143,7 @@ test('a picture shows the photo of goods that came from an AI card or a price li
     'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
   const { url } = (await owner('POST /api/listing/drafts/photo', { source })).body
   const draw = (image: string) =>
-    records.change((open) => {
-      const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    inStore((store) => {
       const creative = store.creative.all().find(({ recipe }) => recipe)
       if (!creative?.recipe) throw new Error('The demo has no picture')
       return creativeFile(store, { ...creative, recipe: { ...creative.recipe, image } }, 0.1).read()
@@ -157,8 +153,7 @@ test('a picture shows the photo of goods that came from an AI card or a price li
 })
 
 test('an article is advertised once, whichever ФОП is chosen, with the photos and the brand that any card knows', async () => {
-  records.change((open) => {
-    const { listing } = storeOf(open, DEMO_ACCOUNTS.owner)
+  inStore(({ listing }) => {
     const other = listing.where('sku', 'HUB-7').find(({ marketplace }) => marketplace === 'rozetka')
     if (other) listing.put({ ...other, images: ['/files/side.webp'], brand: 'Voltra' })
   })

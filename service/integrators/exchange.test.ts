@@ -1,21 +1,18 @@
 import { createHmac } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { channelOf } from '@/core/vocab/channels'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { MINUTE } from '../core/days'
-import { commonOf, storeOf } from '../core/facts'
+import { commonOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
 import { sharedStatus } from './statuses'
 
-const { records, askAs, askAsStranger } = startTestService()
+const { records, askAs, askAsStranger, inStore } = startTestService()
 const owner = askAs('owner')
 const SKU = 'TK-450'
 
-const inStore = <R>(work: (store: ReturnType<typeof storeOf>) => R) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner)))
 const wait = (minutes: number) => clock.setAhead(clock.ahead() + minutes * MINUTE)
 
 async function newKey() {

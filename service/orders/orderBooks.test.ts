@@ -3,10 +3,8 @@ import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
 import { TYPED_PAYMENT } from '@/payments/paymentsContract'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { matchOf } from '../shops/bankFacts'
@@ -20,10 +18,8 @@ import { collectedFor } from './orderPrice'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 async function done(address: string, body?: unknown) {
   const { status, text, body: answer } = await ask(address, body)
@@ -1080,12 +1076,6 @@ test.each([
   ['the first is cancelled', 0, cancel, 1000],
   ['the first leaves it', 0, (id: number) => done(`DELETE /api/orders/${id}/ttn`), 1000],
   ['the first is deleted', 0, (id: number) => done(`DELETE /api/manual/orders/${id}`), 1000],
-  [
-    'the first is paid and cancelled',
-    0,
-    (id: number) => done(`POST /api/orders/${id}/mark-paid`, {}).then(() => cancel(id)),
-    1000,
-  ],
   ['the second is cancelled', 1, cancel, 1200],
 ] as const)('of two orders in one parcel %s: it collects for the other alone', async (_, place, end, collected) => {
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', prepaid: 200, steps: [] })] as const

@@ -14,10 +14,9 @@ import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
 import { rzdRequest, startForm as startRzdForm, usualMeasures } from '@/waybills/rozetka/form'
 import { presetOf } from '../automations/automations'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
-import { accountOf, commonBeside, type Store, storeOf } from '../core/facts'
+import { accountOf, commonBeside } from '../core/facts'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
@@ -42,9 +41,8 @@ import { agreedTotal, collectedFor } from './orderPrice'
 const STEPS = 14
 
 const service = startTestService()
+const { inStore } = service
 let ask = service.askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  service.records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail(`Order ${id} is gone`)
 
 // How an order begins ------------------------------------------------------------------------------------------------------

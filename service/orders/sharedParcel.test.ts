@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { dueOf, owedOnDelivery } from '@/waybills/cashOnDelivery'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { faultsOfLives, type Pick } from '../lives'
 import { startTestService } from '../testService'
@@ -12,10 +10,8 @@ import { markLabelsPrinted, type OrderFacts } from './orderFacts'
 
 // Three orders of one buyer get into one parcel and out of it, in any order. More lives: `LIVES=500 LIFE=1000`.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 const isCanceled = (order: OrderFacts) => orderPhase(order) === 'canceled'
 

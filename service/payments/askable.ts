@@ -7,13 +7,13 @@ import { refuse } from '../core/refusal'
 import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
-import { agreedPrice, agreedTotal, atAgreedPrice, collectedFor } from '../orders/orderPrice'
+import { agreedPrice, agreedTotal, collectedFor } from '../orders/orderPrice'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
 /** What the buyer may still pay to the seller. What a parcel on its way collects can't be changed: he would pay it twice. */
 export function sumToPay(order: OrderFacts): number {
-  const due = dueOf(atAgreedPrice(order))
+  const due = Math.max(0, rounded(agreedTotal(order) - paidBefore(order)))
   if (!isOnItsWay(order)) return due
   const rest = rounded(due - collectedFor(order))
   // Carriers collect whole hryvnias.
@@ -28,12 +28,6 @@ function isOfOwnPrice(order: OrderFacts, amount: number): boolean {
   const due = dueOf(order)
   return (amount === due && !isOnItsWay(order)) || amount === rounded(due - collectedFor(order))
 }
-/** By that agreement, this sum pays the order before its parcel has left, also what a paid one costs more by now. */
-const isAgreed = (order: OrderFacts, amount: number): boolean =>
-  agreedPrice(order) !== undefined &&
-  !isOnItsWay(order) &&
-  !isOfOwnPrice(order, amount) &&
-  amount === rounded(agreedTotal(order) - paidBefore(order))
 
 /** A sum that was typed for a whole parcel stands with its first order. Until it leaves, that can be for any order in it. */
 export const typedFor = (store: Store, order: OrderFacts): OrderFacts =>
@@ -50,7 +44,7 @@ const hasLeft = (order: OrderFacts) => isOnItsWay(order) || order.parcel?.catego
 
 /** What a payment of this sum finds owed beside all that is said to have come. */
 function restFor(store: Store, order: OrderFacts, amount: number): number {
-  const isOwed = agreedPrice(order) !== undefined && (isOfOwnPrice(order, amount) || isAgreed(order, amount))
+  const isOwed = agreedPrice(order) !== undefined && isOfOwnPrice(order, amount)
   return isOwed || (hasLeft(order) && isLeftOut(store, order, amount)) ? amount : sumToPay(order)
 }
 
@@ -66,10 +60,6 @@ export function toldOf(store: Store, order: OrderFacts, amount: number, isFurthe
 }
 /** Whoever has issued a receipt for the prepayment knew just what had come: another sum is another payment. */
 const hasReceipt = (order: OrderFacts, amount: number) => (order.fiscal_prepay?.amount ?? 0) >= toldPart(order, amount)
-
-/** Whether the payment makes up what seller and buyer have agreed on for the parcel. */
-export const isAgreedRest = (store: Store, order: OrderFacts, amount: number, isFurther?: boolean): boolean =>
-  isAgreed(order, rounded(amount - toldOf(store, order, amount, isFurther)))
 
 /** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
 export function checkAskable(order: OrderFacts, status = 409) {

@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest'
 import { dueOf } from '@/waybills/cashOnDelivery'
-import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { type Store, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { faultsOfLives, type Pick } from '../lives'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -12,10 +10,8 @@ import { b2bInvoiceOf, dueAsInvoiced, isForAll, isPayable } from './invoiceFacts
 
 // A firm's two orders get invoices, transfers and parcels in any order. More lives: `LIVES=500 LIFE=1000`.
 
-const { records, askAs, askAsStranger } = startTestService()
+const { askAs, askAsStranger, inStore } = startTestService()
 const ask = askAs('owner')
-const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 
 const GOODS = { name: 'Чашка', qty: 2, price: 500 }

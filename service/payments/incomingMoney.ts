@@ -21,7 +21,7 @@ import {
   splitOff,
   uncreditedOf,
 } from '../shops/bankFacts'
-import { doubtAbout, isAgreedRest, isLeftOut, owedBefore, toldOf, typedFor } from './askable'
+import { doubtAbout, isLeftOut, owedBefore, sumToPay, toldOf, typedFor } from './askable'
 import {
   asInvoiced,
   b2bInvoiceOf,
@@ -48,12 +48,11 @@ declare module '../core/events' {
   }
 }
 
-/**
- * Who pays what was agreed on for the parcel, or what a firm's invoice asks for or a part of it, has bought the goods for
- * that: receipt and turnover go by it.
- */
-function soldFor(store: Store, order: OrderFacts, amount: number, at: string, isFurther?: boolean): OrderFacts {
-  if (isAgreedRest(store, order, amount, isFurther)) return atAgreedPrice(order)
+/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
+function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
+  // What was added for the parcel comes beside all that is said to have come.
+  const agreed = atAgreedPrice(order)
+  if (agreed.amount_total > order.amount_total && amount === sumToPay(order)) return agreed
   const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
@@ -135,7 +134,7 @@ export function creditTransfer(
   const further = rounded(amount - toldOf(store, named, amount, isFurther))
   const asked = isBeside ? withAdvance(store, named, further, at) : named
   const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
-  const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at, isFurther)
+  const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at)
   const isTold = toldOf(store, order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)

@@ -195,9 +195,13 @@ function withSizes({ columns, ...table }: Table & { columns: Columns<string> }, 
   return { ...withColumns(table, [title], told), columns: { ...columns, size: header.length } }
 }
 
-/** Most of its cells name a column. */
-function isTitleLine<Key extends string>(cells: readonly string[], titles: ColumnTitles<Key>): boolean {
-  if (cells.some(isFigure)) return false
+/** Most of its cells name a column, one of them as in another table of the sheet: goods are called «Колір» or «Цінник» too. */
+function isTitleLine<Key extends string>(
+  cells: readonly string[],
+  titles: ColumnTitles<Key>,
+  other: readonly string[] = [],
+): boolean {
+  if (cells.some(isFigure) || !cells.some((cell) => cell && other.includes(cell))) return false
   const known = Object.keys(guessColumns(cells, titles)).length
   return known > 1 && 2 * known > cells.filter(Boolean).length
 }
@@ -217,7 +221,7 @@ function withLaterTitles<Key extends string>(
   const read = lines.flatMap((line) => {
     const { cells } = line
     const isRepeated = cells.join('|') === repeated.join('|')
-    if (!isRepeated && !isTitleLine(cells, titles))
+    if (!isRepeated && !isTitleLine(cells, titles, header))
       return places ? { ...line, cells: whole.map((_, at) => cells[places?.indexOf(at) ?? at] ?? '') } : line
     const own = guessColumns(cells, titles)
     places = isRepeated
@@ -250,7 +254,7 @@ export function splitTable<Key extends string>(
     (line, place) =>
       place === fullest ||
       (2 * (known[place] ?? 0) >= most &&
-        isTitleLine(line, titles) &&
+        isTitleLine(line, titles, headers[fullest]) &&
         table.slice(place + 1, fullest).some((cells) => cells.some(isFigure))),
   )
   const top = isLowerHeader(table[best + 1]) ? best + 1 : best

@@ -2,10 +2,13 @@ import { ShoppingBag } from 'lucide-react'
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
+import { handOff } from '@/core/handoff'
 import { useMarketWords } from '@/core/marketWords'
 import { isSameValue } from '@/core/merged'
 import { withOneCode } from '@/core/phoneEntry'
+import { canSeePage } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
 import { useIsGone } from '@/core/useIsGone'
@@ -46,6 +49,13 @@ import { useDoubts } from './useDoubts'
 import './order/order.css'
 
 type Buyer = ManualOrderRequest['customer']
+
+/** The page below doesn't show orders: whoever sees no sign of his would type it again. */
+function tellCreated(phone: string) {
+  const show = () => handOff('open-order', { q: phone }, () => location.assign('#orders/all'))
+  const action = canSeePage('orders') ? { label: 'Показати', run: show } : undefined
+  showToast({ ok: true, title: 'Замовлення створено', action })
+}
 
 interface Props {
   /** The own catalogue; empty while it is being read. */
@@ -121,6 +131,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
     if (!(await isMeant(lines, order))) return
     if (!(await makeOrder(order))) return
     void refreshAfterOrder()
+    tellCreated(order.customer.phone)
     if (!isGone.current) onCreated()
   }
 

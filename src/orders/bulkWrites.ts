@@ -1,9 +1,14 @@
+import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { offerBack } from '@/core/api/offerBack'
-import { sendJson } from '@/core/api/requests'
+import { readOnce, sendJson } from '@/core/api/requests'
 import { SECOND_LOOK_MS, watchSending } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
+import { orderNoLabel } from '@/core/format'
 import { wait } from '@/core/time'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { namedOrders } from './bulk/bulkRules'
+import { canceledParcelText } from './canceledParcel'
 import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
 import { changeOrder, rereadOrder } from './orderData'
 
@@ -34,6 +39,32 @@ async function writeOrders<Answer>(
     return answerOf(undone, problem)
   })
   return changeOrder(write)
+}
+
+/**
+ * Which of these orders are cancelled by now. The user is told of those whose boxes may stand among the others. One request
+ * names all that are cancelled, and those that are meant then tell it themselves.
+ */
+export async function tellCanceled(orders: readonly KnownOrderRef[]): Promise<readonly OrderDetail[]> {
+  const query = { marketplace: 'all', period: 'all', days: 9999, status: 'canceled', ids_only: true }
+  const { items } = await readOnce(at('/api/orders/list', query), { cache: 'no-store' })
+  const named = new Set(items.map(({ id }) => id))
+  const now = await Promise.all(orders.filter(({ id }) => named.has(id)).map(({ id }) => rereadOrder(id)))
+  const canceled = now.filter(({ status }) => isCanceledStatus(status))
+  const toStop = canceled.filter(canceledParcelText)
+  if (toStop.length > 0)
+    showToast({
+      ok: false,
+      title: `Скасовано, не відправляйте: ${toStop.length}`,
+      text: namedOrders(toStop.map(orderNoLabel)),
+      ms: 20_000,
+    })
+  return canceled
+}
+/** What is cancelled counts as packed in no way, or it would still do so once it is restored. */
+export async function withoutCanceled<Order extends KnownOrderRef>(orders: readonly Order[]): Promise<Order[]> {
+  const canceled = await tellCanceled(orders)
+  return orders.filter(({ id }) => !canceled.some((one) => one.id === id))
 }
 
 export const savePackedBulk = (orders: readonly KnownOrderRef[], packed = true) =>

@@ -1,18 +1,18 @@
-import type { OrderDetail } from './order'
+import { type OrderDetail, type OrderRecord, orderFacts } from './order'
 
-type Labelled = Partial<Pick<OrderDetail, 'ttn' | 'delivery_status' | 'return_state' | 'ttn_printed' | 'packed_at'>>
-
-const hasLeft = ({ delivery_status, return_state }: Labelled) =>
-  return_state === 'handed_over' || (delivery_status?.category ?? 'created') !== 'created'
+type Labelled = Partial<Pick<OrderDetail, 'ttn' | 'delivery_status' | 'ttn_printed'>>
 
 /** The box of a cancelled order may stand among those that the carrier is about to take. */
-export function canceledParcelText(order: Labelled): string | null {
-  if (!order.ttn || hasLeft(order)) return null
-  return order.ttn_printed
+export function canceledParcelText({ ttn, delivery_status, ttn_printed }: Labelled): string | null {
+  if (!ttn || (delivery_status && delivery_status.category !== 'created')) return null
+  return ttn_printed
     ? 'Наклейку вже надруковано: вийміть посилку з відправлення й приберіть ТТН.'
     : 'ТТН ще чинна: приберіть її.'
 }
 
 /** Once the order is deleted, nothing tells of its box any more. */
-export const deletedParcelText = (order: Labelled): string | null =>
-  order.packed_at && !hasLeft(order) ? 'Посилку вже запаковано: вийміть її з відправлення.' : null
+export function deletedParcelText(order: OrderRecord): string | null {
+  const { isShipped, isRefused } = orderFacts(order)
+  const hasLeft = isShipped || isRefused || order.return_state === 'handed_over'
+  return order.packed_at && !hasLeft ? 'Посилку вже запаковано: вийміть її з відправлення.' : null
+}

@@ -1,5 +1,5 @@
 import { Calendar, ChevronDown } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { isoToDmy } from '@/core/time'
 import { Button } from './Button'
 import { GlassRangeCalendar } from './GlassRangeCalendar'
@@ -17,7 +17,7 @@ interface Props {
 
 export function GlassDate({ value, onChange, min, max, disabled, ariaLabel }: Props) {
   const [isOpen, setOpen] = useState(false)
-  const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null)
+  const anchor = useRef<HTMLButtonElement>(null)
   const close = () => setOpen(false)
 
   function handlePick(day: string) {
@@ -29,7 +29,7 @@ export function GlassDate({ value, onChange, min, max, disabled, ariaLabel }: Pr
   return (
     <>
       <Button
-        ref={setAnchor}
+        ref={anchor}
         icon={Calendar}
         size="lg"
         kind="ghost"

@@ -1,5 +1,5 @@
 import { Calendar, ChevronDown } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { isoToDmy } from '@/core/time'
 import { Button } from './Button'
 import { Popover } from './Popover'
@@ -15,7 +15,7 @@ interface Props {
 
 export function GlassDateRange({ from, to, onChange }: Props) {
   const [isOpen, setOpen] = useState(false)
-  const [anchor, setAnchor] = useState<HTMLButtonElement | null>(null)
+  const anchor = useRef<HTMLButtonElement>(null)
   const [start, setStart] = useState(from)
   const [end, setEnd] = useState<string | null>(to)
   const close = () => setOpen(false)
@@ -29,7 +29,7 @@ export function GlassDateRange({ from, to, onChange }: Props) {
   return (
     <>
       <Button
-        ref={setAnchor}
+        ref={anchor}
         icon={Calendar}
         size="lg"
         kind="ghost"

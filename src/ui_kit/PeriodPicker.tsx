@@ -1,5 +1,5 @@
 import { Calendar, Check } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { LazyDialog, LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { shortRange } from '@/core/time'
@@ -31,7 +31,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS, note }: P
   const isCustom = value.startsWith('r:')
   const [, from, to] = RANGE.exec(value) ?? []
   const [isOpen, setOpen] = useState(false)
-  const [anchor, setAnchor] = useState<HTMLDivElement | null>(null)
+  const anchor = useRef<HTMLDivElement>(null)
   // They outlive the pop-over: whoever closes it by mistake finds the picked days again.
   const [start, setStart] = useState(from)
   // Nothing until days are picked: it would still be today's date when the page has stood open for a week.
@@ -67,7 +67,7 @@ export function PeriodPicker({ value, onChange, items = DEFAULT_ITEMS, note }: P
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
-    <div ref={setAnchor} className="kx-period" role="group" aria-label="Період">
+    <div ref={anchor} className="kx-period" role="group" aria-label="Період">
       <SlidingPill at={marked} />
       {items.map((key) => (
         <button key={key} type="button" data-pill={key} aria-pressed={marked === key} onClick={() => choose(key)}>

@@ -269,6 +269,7 @@ test('a kit is sold with a prepayment, once also after a lost answer, and gets i
   await button(page, 'Створити').dblclick()
   await expect(button(page, /Свічка з бджолиного/)).toContainText('22 шт')
   await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByText('Замовлення створено')).toBeVisible()
   const made = (await ownOrders()).filter((order) => !before.includes(order.id))
   expect(made).toHaveLength(1)
 

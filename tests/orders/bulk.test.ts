@@ -52,11 +52,18 @@ test('all orders of a filter are chosen over its pages, and exactly these are pa
   await expect(bar(page)).toBeHidden()
   await view.getByRole('button', { name: 'Таблиця' }).click()
 
-  const open = await readList(page, session, 'marketplace=prom&packed=no')
+  const readOpen = async () =>
+    (await readList(page, session, 'marketplace=prom&packed=no')).items.filter((order) => !order.is_canceled)
+  const open = await readOpen()
+  // Its box stands among the others, and the table still shows it as it was.
+  const [dropped] = open.filter(({ ttn, delivery_status }) => ttn && delivery_status?.category === 'created')
+  const data = { status: 'canceled', reason: 'duplicate', cancellation_reason: 'Відмова клієнта' }
+  expect((await page.request.patch(`/api/orders/${dropped?.id}/status`, { ...session, data })).status()).toBe(200)
   const elsewhere = await readList(page, session, 'marketplace=rozetka&packed=no')
   await press(page, 'Запаковано')
-  await expect(page.getByText(`Позначено «Запаковано»: ${open.total} з ${total}`)).toBeVisible()
-  expect((await readList(page, session, 'marketplace=prom&packed=no')).total).toBe(0)
+  await expect(page.getByText(`Позначено «Запаковано»: ${open.length - 1} з ${total}`)).toBeVisible()
+  await expect(page.getByRole('alert')).toContainText(`Скасовано, не відправляйте: 1№${dropped?.local_no}`)
+  expect(await readOpen()).toEqual([])
   expect((await readList(page, session, 'marketplace=rozetka&packed=no')).total).toBe(elsewhere.total)
 })
 
@@ -67,8 +74,10 @@ test('who has packed all on the last page is not told that no other order waits'
   const { items } = await readList(page, session, 'marketplace=prom')
   const mark = (orders: OrderRecord[], packed: boolean) =>
     page.request.post('/api/orders/pack-bulk', { headers: session.headers, data: { orders, packed } })
-  await mark(items.slice(0, 51), false)
-  await mark(items.slice(51), true)
+  // None that is cancelled can be packed.
+  const waiting = items.filter((order) => !order.is_canceled).slice(0, 51)
+  await mark(items, true)
+  await mark(waiting, false)
   await openOrders(page, 'prom')
   await page.getByRole('combobox', { name: 'Запаковано' }).selectOption('no')
   await page.getByRole('button', { name: 'Далі →' }).click()
@@ -343,8 +352,9 @@ test('what a run asks at its end waits for the question that is open then', asyn
   release()
   await expect(page.getByText('ТТН виписано: 1 з 1')).toBeVisible()
   await expect(async () => {
-    await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
-  }).toPass()
+    if (await question.isVisible()) await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
+    await expect(question).toBeHidden({ timeout: 500 })
+  }).toPass({ intervals: [600] })
   await expect(page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })).toBeVisible()
 })
 

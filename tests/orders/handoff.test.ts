@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../service'
+import { expect, holdAnswers, signIn, test } from '../service'
 
 test('a search goes to the screen that comes, however slowly, and not to the one that leaves', async ({ page }) => {
   await signIn(page)
@@ -22,6 +22,8 @@ test('a search goes to the screen that comes, however slowly, and not to the one
 
 test('a search outlives the filter that was asked for before it', async ({ page }) => {
   await signIn(page)
+  // Enter comes before what the palette lists.
+  const release = await holdAnswers(page, '**/assets/rows-*.js')
   await page.goto('/#stock')
   await expect(page.getByRole('heading', { name: 'Склад', exact: true })).toBeVisible()
   await page.evaluate(() => {
@@ -30,6 +32,7 @@ test('a search outlives the filter that was asked for before it', async ({ page 
   await page.keyboard.press('Control+k')
   await page.keyboard.type('Ab-777')
   await page.keyboard.press('Enter')
+  release()
   await expect(page.getByRole('searchbox', { name: 'Пошук замовлень' })).toHaveValue('Ab-777')
   await expect(page.getByText(/^Усі майданчики ·/)).toBeVisible()
   await expect(page.getByRole('searchbox', { name: 'Пошук замовлень' })).toHaveValue('Ab-777')

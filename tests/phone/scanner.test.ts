@@ -93,6 +93,7 @@ test('an unknown code is linked, counted into stock, and then sells its goods', 
   await sheet(page, 'Швидкий продаж').getByLabel('ФОП').selectOption('2')
   const [sale] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(page, 'Продати').click()])
   await expect(sheet(page, 'Швидкий продаж')).toBeHidden()
+  await expect(page.getByText('Продано', { exact: true })).toBeVisible()
   expect(sale.postDataJSON().shop_id).toBe(2)
   expect(await inStock()).toBe(qty + taken - sale.postDataJSON().items[0].qty)
 })

@@ -198,3 +198,31 @@ test('on a tablet Back closes the question, then its dialog, and leaves the page
   await tablet.goBack()
   await expect(tablet).toHaveURL(/#overview/)
 })
+
+test('on a tablet Back closes the order beside the list, and the menu leads on from it', async ({ secondPage }) => {
+  const tablet = await secondPage({ viewport: { width: 820, height: 1180 }, hasTouch: true })
+  await signIn(tablet)
+  await tablet.goto('/#overview/all')
+  await tablet.evaluate(() => {
+    location.hash = '#orders/all'
+  })
+  const card = tablet.getByRole('complementary', { name: 'Замовлення' })
+  const open = async (place: number) => {
+    await tablet.locator('.ord-card').nth(place).tap()
+    await expect(card).toBeVisible()
+    await expect(tablet).toHaveURL(/#m/)
+  }
+  await open(0)
+  await tablet.goBack()
+  await expect(card).toBeHidden()
+  await expect(tablet).toHaveURL(/#orders/)
+
+  await open(1)
+  await tablet.getByRole('button', { name: 'Виробництво' }).tap()
+  await expect(tablet).toHaveURL(/#production/)
+  await expect(card).toBeHidden()
+  await tablet.goBack()
+  await expect(tablet).toHaveURL(/#orders/)
+  await tablet.goBack()
+  await expect(tablet).toHaveURL(/#overview/)
+})

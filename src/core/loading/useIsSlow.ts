@@ -6,9 +6,10 @@ const SLOW_MS = 300
 export function useIsSlow(isLoading: boolean): boolean {
   const [isSlow, setSlow] = useState(false)
   useEffect(() => {
-    if (!isLoading) return setSlow(false)
+    if (isSlow === isLoading) return
+    if (isSlow) return setSlow(false)
     const timer = setTimeout(() => setSlow(true), SLOW_MS)
     return () => clearTimeout(timer)
-  }, [isLoading])
+  }, [isLoading, isSlow])
   return isSlow && isLoading
 }

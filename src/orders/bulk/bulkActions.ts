@@ -7,7 +7,7 @@ import { canDo } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
 import { storedUser } from '@/core/session'
 import { printDocuments } from '@/production/printDocument'
-import { saveBulkStatus, savePackedBulk, tellPacked } from '../bulkWrites'
+import { saveBulkStatus, savePackedBulk, tellPacked, withoutCanceled } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
 import { type BulkStatusResult, type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readSalesWaybills, rereadOrder } from '../orderData'
@@ -43,11 +43,12 @@ export const printExpenseInvoices = (desk: OrderDesk) =>
 
 export const markSelectedPacked = (desk: OrderDesk) =>
   desk.attempt('packing', 'Не вдалося позначити', async () => {
-    const orders = desk.selectedOrders()
-    if (orders.length === 0) return
+    const chosen = desk.selectedOrders()
+    if (chosen.length === 0) return
+    const orders = await withoutCanceled(chosen)
     const unpacked = orders.filter(({ packed }) => !packed)
-    const { changed } = await savePackedBulk(orders)
-    tellPacked(changed, orders, unpacked)
+    const { changed } = orders.length > 0 ? await savePackedBulk(orders) : { changed: 0 }
+    tellPacked(changed, chosen, unpacked)
   })
 
 const UNSENT = 'bulk-status-comment'
@@ -164,7 +165,8 @@ const offerToAccept = (desk: OrderDesk, sent: readonly OrderRecord[]) =>
     if (waiting.length === 0) return
     const areWanted = await askFirst({
       title: `${waiting.length} ${pluralUk(waiting.length, 'замовлення', 'замовлення', 'замовлень')} Prom досі не прийнято`,
-      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там?',
+      // Asked after each run, until the switch for it is on.
+      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там? «Автоматизації» можуть робити це самі, щойно є ТТН.',
       verb: 'Прийняти',
       refusal: 'Не зараз',
     })

@@ -3,6 +3,7 @@ import { showToast } from '@/core/events'
 import { localToday } from '@/core/time'
 import { carrierOf, typeLabel } from '@/core/vocab/carriers'
 import { type PdfJob, showPdfs } from '@/ui_kit/pdfTabs'
+import { tellCanceled } from '../bulkWrites'
 import { carrierWords, groupJob, npLabelJob, readRozetkaLabels } from '../carrierLabelData'
 import type { OrderDesk } from '../desk'
 import { ownLabel } from '../labelGroups'
@@ -65,6 +66,8 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
         ms: LONG,
       })
     }
+    // A label is soon on its box, also that of an order that was cancelled after it had been ticked.
+    void tellCanceled(ttns.flatMap((ttn) => orders.get(ttn) ?? [])).catch(() => {})
     desk.toPrint.remove(...ticked)
     // What a carrier does not know may have left its order since the list was read.
     if (hasFailed || skipped.size > 0) void refreshOrderList()

@@ -1,9 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { useIsMobile } from '@/core/useIsMobile'
+import { NO_AUTO_KEYBOARD, useIsMobile } from '@/core/useIsMobile'
 import { isTyping } from '@/ui_kit/isTyping'
 import { isLayerOpen } from '@/ui_kit/layers'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { useCover } from '@/ui_kit/useCover'
+import { useModalHistory } from '@/ui_kit/useModalHistory'
 import '@/ui_kit/orderPanel.css'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel, waybillAhead } from '../cardParts'
 import type { OrderSidePanelProps } from '../screenParts'
@@ -18,9 +19,10 @@ void customerReturnPanel.fetch()
 
 /**
  * Where a press leaves the panel open: rows, which open their own order, the bar of the selected ones, which would move
- * from under the pointer, a notice with its way back, and the assistant.
+ * from under the pointer, a notice with its way back, the assistant, and a tablet's menu: the panel's step back in the history
+ * would undo the way to another page.
  */
-const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .toast-host, .gb-root, .gb-peek, [aria-modal]'
+const KEEPS_OPEN = 'tr.row, .ord-card, .ord-bulk, .compact-bar, .toast-host, .gb-root, .gb-peek, [aria-modal]'
 
 /** One order beside the list; on a phone, over it. */
 export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSidePanelProps) {
@@ -29,6 +31,8 @@ export default function OrderSidePanel({ orderPk, onClose, ...rest }: OrderSideP
   const close = useRef(onClose)
   close.current = onClose
   useCover(panel, mobile, onClose)
+  // On a tablet it hides most of the list: a swipe back is meant for the card, not for the page.
+  useModalHistory(!mobile && NO_AUTO_KEYBOARD, onClose)
 
   useEffect(() => {
     const opener = document.activeElement

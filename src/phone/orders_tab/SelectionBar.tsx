@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useBriefState } from '@/core/useBriefState'
-import { tellPacked } from '@/orders/bulkWrites'
+import { tellPacked, withoutCanceled } from '@/orders/bulkWrites'
 import { GlassButton, RoundButton } from '../controls'
 import { mobileOrderKey } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -40,8 +40,9 @@ export function SelectionBar({ selection }: { selection: Selection }) {
   }
   async function packSelected() {
     const packed = new Set(list.rows?.filter((order) => order.packed).map(mobileOrderKey))
-    const unpacked = chosen.filter((order) => !packed.has(mobileOrderKey(order)))
-    tellPacked(await packOrders(chosen), chosen, unpacked)
+    const open = await withoutCanceled(chosen)
+    const unpacked = open.filter((order) => !packed.has(mobileOrderKey(order)))
+    tellPacked(open.length > 0 ? await packOrders(open) : 0, chosen, unpacked)
     return ''
   }
   function handlePickList() {

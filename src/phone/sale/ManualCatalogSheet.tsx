@@ -1,6 +1,7 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
 import { ownerMarks, priceText, searchedTexts } from '@/catalogue/manualProduct'
+import { showToast } from '@/core/events'
 import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { LongList } from '@/ui_kit/LongList'
@@ -19,6 +20,11 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
   const products = data?.items ?? []
   const ownerOf = ownerMarks(products, useShops().shops)
   const close = () => setOpened(null)
+  /** The catalogue shows no orders: without a word the sale would be typed again. */
+  function handleCreated() {
+    showToast({ ok: true, title: opened === 'instant' ? 'Продано' : 'Замовлення створено' })
+    close()
+  }
   return (
     <BottomSheet title="Каталог · ручні продажі" isTall onClose={onClose}>
       <div className="ph-two pw-pinned pw-sale-actions">
@@ -54,7 +60,12 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
           <NewManualProductSheet onClose={close} onSaved={close} />
         ) : (
           opened && (
-            <ManualOrderSheet products={products} instant={opened === 'instant'} onClose={close} onCreated={close} />
+            <ManualOrderSheet
+              products={products}
+              instant={opened === 'instant'}
+              onClose={close}
+              onCreated={handleCreated}
+            />
           )
         )}
       </Presence>

@@ -1,5 +1,5 @@
 import { ArrowRight, Search } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, useEffect, useEffectEvent, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ShellContext } from '@/core/shell'
 import { useHasTelephony } from '@/core/shop'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -53,7 +53,9 @@ interface Props {
 export default function CommandPalette({ shell, onClose }: Props) {
   const [query, setQuery] = useState('')
   const [selected, setSelected] = useState(0)
-  const found = useRows(query)
+  /** What stood in the field at an Enter that came before the rows: they are told by it then. */
+  const [entered, setEntered] = useState<string>()
+  const found = useRows(entered ?? query)
   const rows = found ?? NO_ROWS
   const listId = useId()
   const panel = useRef<HTMLDivElement>(null)
@@ -78,11 +80,18 @@ export default function CommandPalette({ shell, onClose }: Props) {
     onClose()
     if (!row.isWayOut || closeLayers()) row.run({ ...shell, openPage: (page) => openItem({ page }, shell.setPage) })
   }
+  const runEntered = useEffectEvent(() => {
+    setEntered(undefined)
+    run(rows[0])
+  })
+  useEffect(() => {
+    if (found && entered !== undefined) runEntered()
+  }, [found, entered])
   function handleKey(event: KeyboardEvent) {
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'ArrowDown') setSelected(Math.min(selected + 1, rows.length - 1))
+    if (event.key === 'ArrowDown') setSelected(Math.max(0, Math.min(selected + 1, rows.length - 1)))
     else if (event.key === 'ArrowUp') setSelected(Math.max(selected - 1, 0))
-    else if (event.key === 'Enter') run(rows[selected])
+    else if (event.key === 'Enter') found ? run(rows[selected]) : setEntered(query)
     else return
     event.preventDefault()
   }

@@ -1,9 +1,11 @@
 import {
   Component,
   type ComponentType,
+  memo,
   type ReactNode,
   Suspense,
   useCallback,
+  useDeferredValue,
   useEffect,
   useRef,
   useState,
@@ -19,8 +21,12 @@ const needed = MOUNTED.filter(({ isNeeded = () => true }) => isNeeded())
 const parts = needed.map((entry) => ({ entry, Part: loadable(entry.load) }))
 const dialogs = EVENT_DIALOGS.map((entry) => ({ entry, Dialog: loadable(entry.load) }))
 
-/** The parts that are on every page, and the dialogs that events open. */
+/** The parts that are on every page, and the dialogs that events open. The menu and the next page don't wait for them. */
 export default function EventDialogs({ shell }: { shell: ShellContext }) {
+  return <Parts shell={useDeferredValue(shell)} />
+}
+
+const Parts = memo(function Parts({ shell }: { shell: ShellContext }) {
   return (
     <>
       {parts.map(({ entry, Part }) => (
@@ -33,7 +39,7 @@ export default function EventDialogs({ shell }: { shell: ShellContext }) {
       ))}
     </>
   )
-}
+})
 
 const tellOfFailure = () =>
   showToast({ ok: false, title: 'Не вдалося відкрити', text: 'Спробуйте ще раз або перезавантажте сторінку.' })

@@ -131,11 +131,12 @@ function LaterPage({ shell, ...rest }: ComponentProps<typeof PageArea>) {
   const isLeaving = shown.page !== shell.page || shown.marketplace !== shell.marketplace
   useScreenLeaving(isLeaving)
   useEffect(() => {
+    if (shown === shell) return
     const follow = () => setShown(shell)
     // Drawn in one go: what is pressed and typed meanwhile reaches the new screen, not the old one that goes with it.
     if (isLeaving && bodyOf(shell.page).isHere()) return afterFrame(follow)
     startTransition(follow)
-  }, [shell, isLeaving])
+  }, [shell, shown, isLeaving])
   const isLate = useIsSlow(shown.page !== shell.page)
   return (
     <>
