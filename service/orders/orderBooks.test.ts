@@ -1169,6 +1169,7 @@ test.each<[string, (first: number, second: number) => Step[]]>([
     (first, second) => [() => transfer(1200)(second), () => join(second, orderOf(first)), leave],
   ],
   ['put in on its way', (first, second) => [leave, () => join(second, orderOf(first))]],
+  ['put in after the first got its receipt', (first, second) => [receipt, () => join(second, orderOf(first)), leave]],
 ])(
   'a sum was typed for two orders in one parcel, and the second is %s: the first costs its own',
   async (_, stepsOf) => {

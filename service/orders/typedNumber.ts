@@ -36,7 +36,7 @@ function leaveShare(store: Store, owner: OrderFacts, joining: OrderFacts, at: st
   const { typed, collected = 0 } = owner
   const more = typed ? typed.sum - typed.owed : 0
   // Who has paid that already, has bought the owner's goods for it.
-  const isPaid = typed?.price === owner.amount_total
+  const isPaid = owner.payment_status === 'paid' && typed?.price === owner.amount_total
   if (!typed || more <= 0 || isPaid || !isCashOnDelivery(payment_option_name)) return
   const madeAt = owner.ttn_created_at ?? ''
   const dueBeside = (came: Money) => Math.max(0, Math.round(amount_total - sumOf(came, ({ sum }) => sum)))
