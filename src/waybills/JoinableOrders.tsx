@@ -1,8 +1,8 @@
 import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { normalizePhoneUa, orderNoLabel } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
-import { type OrderDetail, type OrderRecord, orderFacts, parcelRecipient } from '@/orders/order'
+import { type OrderDetail, type OrderRecord, parcelRecipient } from '@/orders/order'
+import { newParcel, owes } from '@/orders/owes'
 
 const MOST = 5
 
@@ -11,11 +11,8 @@ export function JoinableOrders({ order, className }: { order: OrderDetail; class
   const phone = normalizePhoneUa(parcelRecipient(order).phone)
   const asked = { marketplace: 'all', days: 30, page: 1, page_size: 20, search: phone }
   const { data } = useRead(phone ? at('/api/orders/list', asked) : null)
-  const isOpen = (one: OrderRecord) => {
-    const { isUnsold, isDelivered } = orderFacts(one)
-    const isOwed = one.payment_status !== 'paid' && isCashOnDelivery(one.payment_option_name)
-    return one.id !== order.id && !one.ttn && isOwed && !isUnsold && !isDelivered
-  }
+  const isOpen = (one: OrderRecord) =>
+    one.id !== order.id && !one.ttn && owes(one).sum > 0 && newParcel(one).collects > 0
   const others = data?.items.filter(isOpen).slice(0, MOST) ?? []
   if (others.length === 0) return null
   return (

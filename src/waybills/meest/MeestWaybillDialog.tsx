@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
@@ -19,7 +20,7 @@ import { dropForm, makeOneWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
 import type { WaybillFormProps } from '../WaybillForm'
 import { requestMeestWaybill } from '../waybillData'
-import { isCollectedAtStart, isSumClear, meestRequest, ownBranch, startForm } from './form'
+import { isSumClear, meestRequest, ownBranch, startForm } from './form'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
 import './MeestWaybillDialog.css'
@@ -67,7 +68,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   return (
     <>
       <div ref={fields} className="lg-body wb-form" data-kept>
-        {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
+        {newParcel(order).isUnpaid && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
           </Note>
