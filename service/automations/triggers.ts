@@ -80,20 +80,13 @@ const turnsCanceled = (heard: Heard<'order.status'>) =>
   orderPhase(heard.order) === 'canceled' && orderPhase(orderBefore(heard)) !== 'canceled' && !isRefused(heard.order)
 
 type ParcelCategory = NonNullable<OrderFacts['parcel']>['category']
-const carried = (category: ParcelCategory, isNews: (order: OrderFacts) => boolean = () => true) =>
-  when(
-    'order.parcel',
-    ({ order, before }) => order.parcel?.category === category && before?.category !== category && isNews(order),
-  )
+const carried = (category: ParcelCategory) =>
+  when('order.parcel', ({ order, before }) => order.parcel?.category === category && before?.category !== category)
+const turns = (heard: Heard<'order.status'>, phase: ReturnType<typeof orderPhase>) =>
+  orderPhase(heard.order) === phase && orderPhase(orderBefore(heard)) !== phase
 /** What the carrier has told already is no news, also to an automation that was switched on since. */
 const moved = (phase: ReturnType<typeof orderPhase>, category: ParcelCategory) =>
-  when(
-    'order.status',
-    (heard) =>
-      orderPhase(heard.order) === phase &&
-      orderPhase(orderBefore(heard)) !== phase &&
-      heard.order.parcel?.category !== category,
-  )
+  when('order.status', (heard) => turns(heard, phase) && heard.order.parcel?.category !== category)
 
 const REPLY_DAYS = 14
 const answered: Trigger = (occasion) =>
@@ -124,7 +117,8 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
   shipping: [when('order.paid', ({ order }) => order.ttn !== ''), when('waybill.made')],
   in_transit: [moved('shipped', 'in_transit'), carried('in_transit')],
   arrived: [moved('arrived', 'arrived'), carried('arrived')],
-  delivered: [moved('done', 'delivered'), carried('delivered', (order) => orderPhase(order) !== 'done')],
+  // Who closes an order as he sends it has not been paid, and its buyer has nothing to thank for yet.
+  delivered: [when('order.status', (heard) => turns(heard, 'done') && !heard.order.parcel), carried('delivered')],
   refused: [carried('refused')],
   returned: [
     carried('returned'),

@@ -20,6 +20,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'joined_no',
   'overpaid',
   'paid_to_carrier',
+  'receipt_by_prom',
   'ttn_untold',
   'twin_no',
   'uncredited',
@@ -51,6 +52,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of the account
   'ended_keys',
   'is_current',
+  'prom_receipts_since',
   'spare_codes',
   // Of figures
   'ads_hub_spend',

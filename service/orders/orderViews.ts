@@ -11,6 +11,7 @@ import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
 import { refusalOfNumber } from '../waybills/npWaybill'
+import { isReceiptByProm } from './awaitedReceipts'
 import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
@@ -92,6 +93,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     fiscal: order.fiscal,
     // Rozetka issues it as it takes the money.
     has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
+    receipt_by_prom: order.marketplace === 'prom' ? isReceiptByProm(store, order) : undefined,
 
     items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
     items_count: order.lines.length,

@@ -262,6 +262,9 @@ const banks = [
   ending('DELETE /api/shops/:id/mono', ['mono_token']),
 ]
 
+/** One that was here before the moment was noted has none, and keeps it so. */
+const atFirstRegister = (shop: ShopFacts, at: string): ShopFacts =>
+  shop.fiscal_provider ? shop : { ...shop, details: { register_since: at, ...shop.details } }
 const TAX_GROUPS = ['1', '2', '3', '4', '5', '7', '9']
 const register = [
   route(
@@ -272,7 +275,7 @@ const register = [
       const vchasno_token = body.token
       checkSecret('vchasno_token', vchasno_token)
       if (!TAX_GROUPS.includes(body.taxgrp)) refuse(400, 'Оберіть податкову групу')
-      const shop = withSecrets(askedShop(call), {
+      const shop = withSecrets(atFirstRegister(askedShop(call), call.at), {
         vchasno_token,
         checkbox_license_key: null,
         checkbox_pin_code: null,
@@ -292,7 +295,8 @@ const register = [
       const checkbox_pin_code = body.pin_code
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
-      const shop = withSecrets(askedShop(call), { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
+      const known = atFirstRegister(askedShop(call), call.at)
+      const shop = withSecrets(known, { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
       saveIssuer(store, { ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null }, call.at)
       return playedAnswer({ ok: true }, body)
     },
@@ -305,7 +309,12 @@ const register = [
     'PATCH /api/shops/:id/automation/prom-pay-receipt',
     { right: 'settings', body: { enabled: field.flag().default(false) } },
     (call) => {
-      call.store.shop.put({ ...askedShop(call), prom_pay_receipt_by_prom: call.body.enabled })
+      const { enabled } = call.body
+      const shop = askedShop(call)
+      if (enabled === shop.prom_pay_receipt_by_prom) return
+      const prom_receipts_turned = [...(shop.details.prom_receipts_turned ?? []), call.at]
+      const details = { ...shop.details, prom_receipts_turned }
+      call.store.shop.put({ ...shop, prom_pay_receipt_by_prom: enabled, details })
     },
   ),
 ]

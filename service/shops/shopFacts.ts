@@ -69,7 +69,7 @@ type FollowingFlag =
   | 'telephony_connected'
 
 /** One ФОП as it is stored. To know what it is connected to, ask `shopRecord(shop)`. */
-export interface ShopFacts extends Omit<ShopRecord, FollowingFlag | 'api_key'> {
+export interface ShopFacts extends Omit<ShopRecord, FollowingFlag | 'api_key' | 'prom_receipts_since'> {
   secrets: Partial<Record<ShopSecret, Sealed>>
   details: ShopDetails
 }
@@ -86,6 +86,10 @@ interface ShopDetails {
   np_sender?: NpSenderSettings
   /** When the SMS about waybills were switched on: the buyers of earlier orders get none. */
   sms_since?: string
+  /** When it had its first register here; none of one that has come before this was noted. */
+  register_since?: string
+  /** When «Хто пробиває чеки за Пром-оплату» was turned to the other answer: what was paid before goes by the former. */
+  prom_receipts_turned?: readonly string[]
   /** WayForPay's merchant account. */
   wfp_account?: string
 }
@@ -190,11 +194,17 @@ export function acquirerOf({ acquire_provider, secrets }: ShopFacts) {
 
 /** The shop as the client may know it; only those who may change settings see the key of its site. */
 export function shopRecord(shop: ShopFacts, maySeeKey = false): ShopRecord {
-  const { secrets, details: _details, ...known } = shop
+  const { secrets, details, ...known } = shop
   const flags = Object.fromEntries(
     Object.entries(FLAGS).map(([flag, follows]) => [flag, Boolean(follows(shop))]),
   ) as Record<FollowingFlag, boolean>
-  return { ...known, ...flags, api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null }
+  const prom_receipts_since = details.prom_receipts_turned?.at(-1) ?? null
+  return {
+    ...known,
+    ...flags,
+    prom_receipts_since,
+    api_key: maySeeKey && secrets.api_key ? unseal(secrets.api_key) : null,
+  }
 }
 
 export const REQUISITE_TEXTS = ['legal_name', 'edrpou', 'iban', 'legal_address', 'phone'] as const
@@ -239,7 +249,7 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
     ...(hasRegister ? {} : pick(main, REGISTER)),
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
     details: {
-      ...pick(main.details, ['ukrposhta_sender', 'meest']),
+      ...pick(main.details, ['ukrposhta_sender', 'meest', ...(hasRegister ? [] : (['register_since'] as const))]),
       ...(shop.secrets.np_api_key ? {} : pick(main.details, ['np_sender'])),
       ...shop.details,
     },
