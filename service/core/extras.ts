@@ -17,6 +17,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'is_prepaid_removable',
   'is_taken_back',
   'is_written_off',
+  'joinable',
   'joined_no',
   'overpaid',
   'paid_to_carrier',

@@ -15,7 +15,7 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -120,7 +120,7 @@ export interface OrderFacts extends OfParcel, OfMoney {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
-  /** What it costs by itself: `amount_total` follows from that and from what was agreed on for its parcel. */
+  /** What it costs, for those who set that; everybody reads it as `amount_total`. */
   price: number
   /** What the buyer was told with the last status, and why the order was cancelled. */
   seller_comment?: string
@@ -184,20 +184,10 @@ type Followed =
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const changed = { ...order, ...change, date_modified: at }
-  const isSameParcel = presentOf(changed).ttn === presentOf(order).ttn
-  const saved = store.order.put(reckoned(isSameParcel ? changed : atPriceOf(order, changed)))
+  const saved = store.order.put(reckoned(changed))
   if (saved.ttn !== order.ttn || orderPhase(saved) === 'canceled') openBox(store, order, at)
   for (const ttn of new Set([order.ttn, saved.ttn])) keepOwner(store, ttn, at)
   return store.order.get(saved.id) ?? saved
-}
-/** Another parcel takes the place of the last one: the order costs what it did with that, whatever was typed for it. */
-function atPriceOf({ amount_total: price }: OrderFacts, changed: OrderFacts): OrderFacts {
-  const now = presentOf(changed)
-  return {
-    ...changed,
-    price,
-    parcels: changed.parcels.map((one) => (one === now ? one : { ...one, typed: undefined })),
-  }
 }
 /** What leaves a parcel that is packed still lies in the box: the others in it are to be packed anew. */
 function openBox(store: Store, { id, ttn, packed_at, parcel }: OrderFacts, at: string) {
@@ -531,11 +521,14 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   }
   const ttn_printed = waybill.ttn_printed || parcel.category !== 'created'
   const own = madeHere(store, ttn)
+  // Who joins a parcel later than its label was printed, is not on it: the carrier takes nothing for that order.
+  const joined = ttn_printed
+    ? { collected: 0, typed: { sum: 0, owed: owedOnDelivery(order) } }
+    : { collected: sumToCollect(order), typed: undefined }
   const made = {
     ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed },
     ...{ parcel_of, parcel, delivery_cost, is_delivery_paid_by_seller },
-    collected: parcel_of && own ? sumToCollect(order) : own?.collected,
-    typed: parcel_of ? undefined : own?.typed,
+    ...(parcel_of && own ? joined : { collected: own?.collected, typed: own?.typed }),
     // It goes to the buyer, whatever has become of an earlier one.
     return_state: null,
     changed: { delivery_provider, ...(isOfFormer && { fiscal }) },
@@ -544,6 +537,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   const parcels = withWaybill(order, made)
   const change = {
     parcels,
+    price: (!parcel_of && own?.agreed) || order.price,
     money: withoutWrong(order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,

@@ -20,7 +20,7 @@ import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
-import { collectedFor } from './orderPrice'
+import { collectedFor, sumToCollect } from './orderPrice'
 import { isCollectedShort } from './orderState'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -38,6 +38,9 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 
 const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
+
+const mayJoin = (order: OrderFacts) =>
+  !order.ttn && ['new', 'working'].includes(orderStage(order)) && sumToCollect(order) > 0
 
 export const customStatusName = (store: Store, status: string | number) =>
   store.customStatus.get(String(status))?.name ?? null
@@ -156,6 +159,11 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     uncredited: (!order.ttn && hasRight(user, 'bank') && uncreditedFor(store, order)) || undefined,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),
+    joinable: order.ttn
+      ? undefined
+      : known
+          ?.filter((one) => one.id !== order.id && mayJoin(one))
+          .map((one) => ({ order_id: one.order_id, local_no: shownNumber(store, one) })),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

@@ -9,12 +9,11 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { atAgreedPrice } from '../orders/orderPrice'
 import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { checkAskable, leftOut, owedBefore, sumToPay } from './askable'
+import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
+import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 
@@ -57,12 +56,11 @@ function notePrepaid(call: Call, of: string, sum: number) {
   const { store, at } = call
   const order = askedOrder(call)
   if (order.money.some((one) => one.of === of)) return
-  const owed = owedBefore(store, order, sum, true)
+  const owed = owedBefore(order, sum, true)
   if (owed === 0) checkAskable(order)
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
-  const known = withAdvance(store, order, Math.min(sum, leftOut(store, order)), at)
-  receiveMoney(store, known, { by: 'typed', sum, of }, at)
+  receiveMoney(store, order, { by: 'typed', sum, of }, at)
   logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
 }
 
@@ -83,7 +81,7 @@ export default [
       if (incoming.paid?.order === asked.id) return
       const free = freeOf(store, incoming)
       if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      if (owedBefore(store, asked, free) === 0) {
+      if (owedBefore(asked, free) === 0) {
         checkAskable(asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
@@ -96,9 +94,7 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      // Whoever takes the money, the seller means all that was agreed on.
-      const sold = atAgreedPrice(order)
-      receivePayment(store, { order: sold, amount: dueAsInvoiced(store, sold, at), way: 'hand' }, at)
+      receivePayment(store, { order, amount: dueAsInvoiced(store, order, at), way: 'hand' }, at)
     }
   }),
 

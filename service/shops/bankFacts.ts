@@ -14,7 +14,6 @@ import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, type Money, type MoneyFacts, overpaidFor, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
-import { agreedTotal } from '../orders/orderPrice'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { asInvoiced } from '../payments/invoiceFacts'
 import type { ShopFacts } from './shopFacts'
@@ -148,8 +147,8 @@ export function matchOf(
     return {
       order_id: order.order_id,
       marketplace: order.marketplace,
-      expected: owedBefore(store, order, amount),
-      doubt: doubtAbout(store, order, amount),
+      expected: owedBefore(order, amount),
+      doubt: doubtAbout(order, amount),
       noted: toldPart(order, amount),
       price: order.amount_total,
     }
@@ -255,8 +254,8 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')
-    // The parcel collects what was added to the price for it.
-    const isAdded = incoming.amount === rounded(agreedTotal(one) - one.amount_total)
+    // What was added to the price since is paid beside it.
+    const isAdded = incoming.amount === dueOf(one)
     return marked > 0 && !isAdded && (cameBy(one) === marked || incoming.amount < marked + 1)
   }
   return own.every(isMarked) ? own[0] : undefined
@@ -316,7 +315,7 @@ export function dropperOrderToldBy(store: Store, told: Told): number | undefined
   const id = Number(number)
   const order = store.dropperOrder.get(id)
   const named = ordersNamed(store, number, told.shop_id)
-  const isNeeded = named.some((one) => owedBefore(store, one, told.amount) === told.amount)
+  const isNeeded = named.some((one) => owedBefore(one, told.amount) === told.amount)
   // A deleted order needs no payment while another one may be meant.
   if (!order) return !isNeeded && store.deletedDropperOrder.get(id)?.owed === told.amount ? id : undefined
   const owed = owedByDropper(order)

@@ -21,24 +21,21 @@ export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) 
 /** Names a prepayment that the seller types in, so that it counts once however often it is sent. */
 export const newPrepayment = () => `${TYPED_PAYMENT}${crypto.randomUUID()}`
 /** Noted as a bank's payment of a part is: the mark «Оплачено» would stand for all of it. */
+export const sendPrepaid = ({ id, marketplace }: SeenOrder, amount: number, txn_id: string) =>
+  sendJson('POST', at('/api/orders/:id/mark-paid', { id }), { source: 'mono', marketplace, txn_id, amount })
 export const savePrepaid = (order: SeenOrder, amount: number, txn_id: string) =>
   writeAfterPapers(
     order.id,
-    () =>
-      sendJson('POST', at('/api/orders/:id/mark-paid', { id: order.id }), {
-        source: 'mono',
-        marketplace: order.marketplace,
-        txn_id,
-        amount,
-      }),
+    () => sendPrepaid(order, amount, txn_id),
     (now) => paidBefore(now) > paidBefore(order),
   )
 
 /** What was noted as paid in advance has not come, or all that was paid went back. */
-export const savePrepaidGone = ({ id, ...order }: SeenOrder) =>
+export const sendPrepaidGone = ({ id }: SeenOrder) => sendJson('DELETE', at('/api/orders/:id/prepayment', { id }))
+export const savePrepaidGone = (order: SeenOrder) =>
   writeAfterPapers(
-    id,
-    () => sendJson('DELETE', at('/api/orders/:id/prepayment', { id })),
+    order.id,
+    () => sendPrepaidGone(order),
     (now) => paidBefore(now) !== paidBefore(order),
   )
 

@@ -33,7 +33,7 @@ test.each([
   expect(owedOnDelivery({ amount_total, prepaid, payment_status })).toBe(owed)
 })
 
-const LESS = 'На 100 грн менше, ніж винен покупець. Якщо це передоплата, запишіть її в замовленні: «Передоплата»'
+const LESS = 'На 100 грн менше, ніж винен покупець'
 test.each([
   ['manual', 'cod', 0, 1200, null],
   ['manual', 'cod', 0, 1100, LESS],
