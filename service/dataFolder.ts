@@ -9,6 +9,7 @@ import { isDemoAccount } from './core/seed'
 import { Records } from './core/store'
 import { LISTENERS } from './modules'
 import { renewOrders } from './orders/earlierOrders'
+import { renewCards } from './stock/earlierCounts'
 
 /** All that the service keeps in one folder: its key, its records and its files. */
 export function openDataFolder(folder: string, now = clock.ms): Records {
@@ -18,7 +19,7 @@ export function openDataFolder(folder: string, now = clock.ms): Records {
     now,
     isDemo: isDemoAccount,
     canRewind: isTestMode,
-    renewed: { order: renewOrders },
+    renewed: { order: renewOrders, listing: renewCards },
   })
   records.change((open) => openFiles(folder, commonOf(open)))
   hearWith(LISTENERS)

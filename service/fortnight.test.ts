@@ -491,15 +491,12 @@ const isUnderWay = ({ parcel, return_state, stock_deducted, ttn_printed }: Order
 
 /** What should have moved on. */
 const stuck = (isLate: (order: OrderFacts) => boolean) =>
-  inStore((store) => [
-    ...store.order.all().flatMap((order) => {
+  inStore((store) =>
+    store.order.all().flatMap((order) => {
       const { id, marketplace, parcel, return_state } = order
       return isLate(order) && isUnderWay(order) ? `${marketplace} ${id}: ${parcel?.category} ${return_state}` : []
     }),
-    ...store.bankIncoming
-      .all()
-      .flatMap(({ id, paid }) => (paid && !store.order.get(paid.order) ? `payment ${id} of a deleted order` : [])),
-  ])
+  )
 
 test.each([
   ['one stock for all cards', true],

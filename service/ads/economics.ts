@@ -7,7 +7,7 @@ import type { Store } from '../core/facts'
 import { rounded, sumIfKnown, sumOf } from '../core/money'
 import { type RouteCall, refuse } from '../core/route'
 import { goodsCost, isRefused } from '../orders/orderEconomics'
-import { type OrderFacts, unitCostOf } from '../orders/orderFacts'
+import type { OrderFacts } from '../orders/orderFacts'
 import { pricedBatches } from '../stock/batchFacts'
 import { articleNow } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
@@ -26,16 +26,12 @@ export function outcomeOf(order: OrderFacts) {
 }
 
 /** Where the stock knows no cost of the advertised goods, an order's first, that of their newest campaign holds. */
-function costOfOrder(store: Store, { id, lines }: OrderFacts): number | null {
+function costOfOrder(store: Store, order: OrderFacts): number | null {
   const [newest] = store.adCampaign
-    .where('project_id', store.adOrder.get(id)?.project_id ?? -1)
+    .where('project_id', store.adOrder.get(order.id)?.project_id ?? -1)
     .filter(({ launched_at, calc }) => launched_at && calc.cost_uah !== null)
     .sort((one, other) => other.id - one.id)
-  const typed = newest?.calc.cost_uah ?? null
-  return goodsCost(
-    store,
-    lines.map((line, place) => (place === 0 ? { ...line, unit_cost: unitCostOf(store, line) ?? typed } : line)),
-  )
+  return goodsCost(store, order, newest?.calc.cost_uah)
 }
 
 /** Revenue and cost are those of the parcels that buyers took; the cost is null while that of any goods is unknown. */

@@ -27,7 +27,7 @@ async function join(name: string): Promise<string> {
 }
 const arrive = (shop_id: number) =>
   inStore((store, at) => {
-    const lines = [{ name: 'Чашка', price: 1000, quantity: 1, unit_cost: 400 }]
+    const lines = [{ name: 'Чашка', price: 1000, quantity: 1, noted_cost: 400 }]
     const buyer = { client_first_name: 'Олена', client_last_name: 'Ткач', phone: '+380671112233' }
     const sent = { delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №2' }
     arriveOrder(store, { marketplace: 'prom', shop_id, status: 'received', ...buyer, ...sent, lines }, at)

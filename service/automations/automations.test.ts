@@ -27,8 +27,10 @@ async function runsOf(id: number) {
 }
 const statusesOf = async (id: number) => (await runsOf(id)).map(({ steps }) => steps.map(({ status }) => status).join())
 
+let buyers = 0
+/** Each from a buyer of his own: who orders the same once more is asked about. */
 const arrive = (more: Partial<NewOrder> = {}) =>
-  inStore((store, at) => arriveOrder(store, { ...PROM_ORDER, ...more }, at).id)
+  inStore((store, at) => arriveOrder(store, { ...PROM_ORDER, phone: `+38067555${1000 + ++buyers}`, ...more }, at).id)
 
 async function ship(more: Partial<NewOrder> = {}) {
   await preset('auto_ttn')
@@ -375,8 +377,8 @@ test('a buyer who asks for it has the order cancelled', async () => {
 test('who asks to cancel is neither asked to pay nor thanked, and no parcel is made for him before the seller decides', async () => {
   await Promise.all(['prepay_qr', 'thanks', 'auto_ttn'].map(preset))
   const [id, another] = inStore((store, at) =>
-    ['Скасуйте, будь ласка', 'Скасуйте. Ні, все добре, відправляйте'].map((text) => {
-      const order = arriveOrder(store, PROM_ORDER, at)
+    ['Скасуйте, будь ласка', 'Скасуйте. Ні, все добре, відправляйте'].map((text, place) => {
+      const order = arriveOrder(store, { ...PROM_ORDER, phone: `+38067555999${place}` }, at)
       receiveChatMessage(store, openThread(store, aboutOrder(order), at).id, { text }, at)
       return order.id
     }),
@@ -389,6 +391,37 @@ test('who asks to cancel is neither asked to pay nor thanked, and no parcel is m
   expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, true]])
   await setStatus(id, 'canceled')
   expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, false]])
+})
+
+const write = (id: number, text: string) =>
+  inStore((store, at) => {
+    const about = () => openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
+    receiveChatMessage(store, (store.chatThread.find('order', id) ?? about()).id, { text }, at)
+  })
+const tasksOf = (id: number) =>
+  inStore((store) => store.task.where('order', id).map(({ title }) => title.replace(/[:\s]*замовлення #\d+$/i, '')))
+
+test('an order is cancelled by itself only on the last word of its buyer, and his money goes back', async () => {
+  await rule({ event: 'reply', delay: '1h', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
+  const [hasty, paid] = [arrive(), arrive({ payment_option_name: 'Оплата на рахунок' })]
+  await ask(`POST /api/orders/${paid}/mark-paid`, { source: 'manual' })
+  for (const id of [hasty, paid]) write(id, 'Скасуйте, будь ласка')
+  write(hasty, 'Не скасовуйте, це я помилилась')
+  pass(61)
+  await runsOf(paid)
+  expect([hasty, paid].map((id) => orderOf(id)?.status)).toEqual(['pending', 'canceled'])
+  expect([hasty, paid].map(tasksOf)).toEqual([['Покупець просить скасувати'], ['Повернути гроші покупцю']])
+})
+
+test('what a person would be asked about before a parcel is left to the seller', async () => {
+  await preset('auto_ttn')
+  const [first, twin, came] = [arrive({ phone: '+380675550001' }), arrive({ phone: '+380675550001' }), arrive()]
+  const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення ${came}` }, at))
+  for (const id of [first, twin, came]) await setStatus(id, 'received')
+  await runsOf(came)
+  expect([first, twin, came].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, false])
+  expect([twin, came].map(tasksOf)).toEqual([['Дубль чи ще одна посилка?'], ['Зарахувати оплату']])
 })
 
 test('who has been told his waybill is thanked without a promise to send the goods', async () => {
@@ -474,6 +507,22 @@ test('after a part is paid by card the carrier collects the rest', async () => {
   await setStatus(id, 'received')
   expect(await statusesOf(id)).toEqual(['done', 'done'])
   expect(orderOf(id)?.collected).toBe(700)
+})
+
+test('no waybill collects what waits for the seller to credit it', async () => {
+  await preset('auto_ttn')
+  const id = arrive()
+  const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
+  const { incoming } = inStore((store, at) => {
+    receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення №${id}` }, at)
+    return { incoming: store.bankIncoming.all().at(-1)?.id }
+  })
+  await setStatus(id, 'received')
+  expect(await statusesOf(id)).toEqual(['pending'])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'mono', marketplace: 'prom', txn_id: incoming })
+  pass(61)
+  expect(await statusesOf(id)).toEqual(['done'])
+  expect(orderOf(id)?.collected).toBe(800)
 })
 
 test('nothing is asked in advance once the parcel that collects it all has left', async () => {

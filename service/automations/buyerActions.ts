@@ -13,10 +13,11 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { collectedFor } from '../orders/orderPrice'
+import { owedFor } from '../orders/orderState'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
-import { credit, isPaidTo } from '../shops/bankFacts'
+import { credit, isPaidTo, uncreditedFor } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
 
@@ -171,6 +172,8 @@ export function askToPay(acting: Acting): Outcome {
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
   if (isAsked) return skipped('Рахунок уже виставлено')
+  const { doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
+  if (doubt) return skipped(doubt)
   // What its waybill says can't be changed any more: whoever paid now would pay twice.
   if (order.parcel && order.parcel.category !== 'created' && collectedFor(order) > 0)
     return skipped('Посилка вже в дорозі: оплату візьме перевізник')

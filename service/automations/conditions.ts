@@ -28,6 +28,8 @@ export function replyKindOf(message: string): ReplyKind {
 const heardAbout = (store: Store, order: Pick<OrderFacts, 'id'>) =>
   messagesOf(store, store.chatThread.find('order', order.id)?.id ?? 0).filter(({ direction }) => direction === 'in')
 
+export const lastHeard = (store: Store, order: Pick<OrderFacts, 'id'>) => heardAbout(store, order).at(-1)
+
 /** What the buyer has written since he ordered, beside a plain yes: it may be another branch, size or colour. */
 export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'date_created'>): string[] =>
   heardAbout(store, order).flatMap(({ text, sent_at }) =>

@@ -2,14 +2,16 @@ import { fillVariables, spelledVariables } from '@/automations/rule'
 import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment, isReceiptedByProm, untoldText } from '@/orders/order'
-import { returnedMoneyText } from '@/orders/parcelDoubt'
+import { leftToDo } from '@/orders/leftToDo'
+import { isReceiptedByProm, untoldText } from '@/orders/order'
+import type { ParcelDoubt } from '@/orders/parcelDoubts'
 import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
 import { missingLines } from '../orders/missingGoods'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder, type OrderLineFacts, saveParcel } from '../orders/orderFacts'
-import { isOverdue } from '../orders/orderState'
+import { owedFor } from '../orders/orderState'
+import { doubtsOf } from '../orders/sendingDoubts'
 import { acceptNew, setOrderStatus } from '../orders/statusChange'
 import { issueSaleReceipt, refusalOfReceipt } from '../payments/orderReceipts'
 import { isKeyEnded } from '../shops/endedKeys'
@@ -19,12 +21,19 @@ import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { alertSeller } from './alerts'
-import { hasAskedToCancel, saidSinceOrdered } from './conditions'
+import { hasAskedToCancel, lastHeard, saidSinceOrdered } from './conditions'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
-import { CANCEL_BY_HAND, handOver } from './sellerActions'
+import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
 
-export function takeOrder({ store, order, at }: Acting): Outcome {
+const WISH = 'Покупець просить скасувати замовлення'
+
+export function takeOrder(acting: Acting): Outcome {
+  const { store, order, at } = acting
   if (orderPhase(order) !== 'new') return skipped('Замовлення вже прийнято')
+  if (hasAskedToCancel(store, order)) {
+    handOver(acting, CANCEL_BY_HAND, 'Замовлення не прийнято')
+    return skipped(WISH)
+  }
   acceptNew(store, order, at)
   return done('Замовлення прийнято')
 }
@@ -51,11 +60,16 @@ export function completeOrder({ store, order, at }: Acting): Outcome {
 
 const ON_BUYERS_WISH = { prom: { status: 'canceled', reason: 'buyers_request' }, rozetka: { status: '40' } }
 
-export function cancelOrder({ store, order, at }: Acting): Outcome {
+export function cancelOrder(acting: Acting): Outcome {
+  const { store, order, run, at } = acting
   const { marketplace } = order
   if (order.ttn) refuse(409, 'Посилку вже створено — скасуйте вручну')
   if (marketplace !== 'prom' && marketplace !== 'rozetka') refuse(409, 'На цьому майданчику скасуйте вручну')
-  setOrderStatus(store, order, ON_BUYERS_WISH[marketplace], at)
+  if (run.reply && run.reply.id !== lastHeard(store, order)?.id)
+    refuse(409, 'Покупець відтоді написав ще — скасуйте вручну')
+  const canceled = setOrderStatus(store, order, ON_BUYERS_WISH[marketplace], at)
+  const [left] = leftToDo({ ...canceled, delivery_status: canceled.parcel })
+  if (left) handOver(acting, { title: 'Повернути гроші покупцю: замовлення #{номер}', right: 'order_status' }, left)
   return done('Замовлення скасовано')
 }
 
@@ -66,10 +80,30 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
-  if (isOverdue(order)) return waiting('Чек видамо після оплати')
+  if (owedFor(order).isLate) return waiting('Чек видамо після оплати')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))
+}
+
+const leave: (acting: Acting, text: string) => Outcome = (_, text) => skipped(text)
+const handOverAs = (byHand: ByHand) => (acting: Acting, text: string) => {
+  handOver(acting, byHand, 'ТТН не створено')
+  return skipped(text)
+}
+/** What becomes of a waybill where a person would be asked. */
+const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
+  impossible: leave,
+  done: leave,
+  on_its_way: leave,
+  asks_to_cancel: handOverAs(CANCEL_BY_HAND),
+  twin: handOverAs({ title: 'Дубль чи ще одна посилка? Замовлення #{номер}', right: 'ttn' }),
+  uncredited(acting, text) {
+    handOver(acting, { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }, text)
+    return waiting('ТТН створимо, щойно зарахуєте оплату', later(acting.at, HOUR))
+  },
+  unpaid: () => waiting('ТТН створимо після оплати'),
+  money_kept: (_, text) => refuse(409, text),
 }
 
 export function makeWaybill(acting: Acting): Outcome {
@@ -77,13 +111,9 @@ export function makeWaybill(acting: Acting): Outcome {
   const carrier = carrierOf(order)
   const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
-  if (orderPhase(order) === 'done') return skipped('Замовлення вже виконано')
   if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
-  if (isAwaitingPayment(order)) return waiting('ТТН створимо після оплати')
-  if (hasAskedToCancel(store, order)) {
-    handOver(acting, CANCEL_BY_HAND, 'ТТН не створено')
-    return skipped('Покупець просить скасувати замовлення')
-  }
+  const [doubt] = doubtsOf(store, order)
+  if (doubt) return IN_DOUBT[doubt.about](acting, doubt.text)
   const missing = missingLines(store, order)
   const goods = missing.map(({ name }) => name).join(', ')
   const isBrought = ({ sku }: OrderLineFacts) => {
@@ -91,8 +121,6 @@ export function makeWaybill(acting: Acting): Outcome {
     return row !== undefined && isOnOrder(store, row)
   }
   if (missing.some(isBrought)) return waiting(`ТТН створимо, коли привезуть: ${goods}`, later(at, HOUR))
-  const doubt = returnedMoneyText(order)
-  if (doubt) refuse(409, doubt)
   // The seller hears of the key itself: a task for each order would have him make by hand what is made once it is renewed.
   if (!isRzd && isKeyEnded(store, shippingShop(store, order), 'np_api_key'))
     return waiting('ТТН створимо, щойно Нова Пошта прийме ключ', later(at, HOUR))

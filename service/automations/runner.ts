@@ -2,7 +2,7 @@ import { failedCondition } from '@/automations/conditions'
 import { isSameValue } from '@/core/merged'
 import { isSentBack } from '@/core/vocab/delivery'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { DAY, HOUR, later } from '../core/days'
 import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
@@ -162,7 +162,7 @@ function stepOf(run: RunFacts): DueStep {
     if (stale) return skipped(stale)
     if (isPaymentAwaited(automation, wanted, order)) return waiting('Повідомлення чекає на оплату')
     const acting = { store, order, action, run, origin, at }
-    return automation.isPromise && isAwaitingPayment(order) ? askBeforeSending(acting) : ACTIONS[action.type](acting)
+    return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(
     (store, origin) => {

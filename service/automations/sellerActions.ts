@@ -1,7 +1,7 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { orderStage } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -27,7 +27,7 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
 function unpaidNote({ store, order, run }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
-  return rule?.conditions.no_ttn && isAwaitingPayment(order) ? ' (ще не оплачено)' : ''
+  return rule?.conditions.no_ttn && newParcel(order).isUnpaid ? ' (ще не оплачено)' : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],
@@ -57,7 +57,7 @@ export function setTask(acting: Acting): Outcome {
   return done(`Задача: «${title}»`)
 }
 
-interface ByHand {
+export interface ByHand {
   title: string
   right: Right
 }
@@ -115,11 +115,16 @@ function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begi
 }
 const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
-    closeTasks(heard, /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі)/)
+    closeTasks(
+      heard,
+      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+    )
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, WAYBILL_TASK)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
+  on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
+  on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
 ]

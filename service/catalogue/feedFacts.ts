@@ -17,7 +17,7 @@ import {
   sellingCard,
 } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
-import { setStock } from '../stock/stockFacts'
+import { tellListed } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
 
 export interface FeedFacts extends Omit<SupplierFeedRecord, 'running' | 'items' | 'available' | 'linked' | 'gone'> {
@@ -113,10 +113,9 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   const other = sku === linked ? undefined : offersLinkedTo(store, sku).find(({ id }) => id !== offer.id)
   if (other) return [`${linked} тепер рахується як ${sku}, а його звʼязано з товаром «${other.name}»`]
   if (row.is_hidden) return ['Товар приховано — Kordyx його не оновлює']
-  const why = { at, source: 'api', note: `Прайс постачальника «${feed.name ?? feed.url}»` } as const
-  const moved = feed.sync_qty ? setStock(store, sku, targetQty(offer, feed), why) : undefined
+  const told = feed.sync_qty ? tellListed(store, row, targetQty(offer, feed), at) : undefined
   return [
-    ...(moved ? pushErrors(store, moved) : []),
+    ...(told ? pushErrors(store, told) : []),
     ...(feed.sync_price && !offer.gone ? pushPrice(store, sku, targetPrice(offer, feed)) : []),
   ]
 }
@@ -151,14 +150,13 @@ export function syncOffer(store: Store, feed: FeedFacts, offer: OfferFacts, at: 
 export const suppliedGoods = (store: Store, feed: FeedFacts): ReadonlySet<string> =>
   new Set(offersOf(store, feed).flatMap(({ linked_sku }) => (linked_sku ? articleNow(store, linked_sku) : [])))
 
-/** For goods that a price list no longer supplies; those of another one stay on sale. */
+/** The supplier's pieces of goods that his price list no longer keeps; those of another one stay on sale. */
 export function takeOffSale(store: Store, goods: Iterable<string>, at: string) {
   const feeds = store.supplierFeed.all().filter(({ enabled, sync_qty }) => enabled && sync_qty)
   const supplied = new Set(feeds.flatMap((feed) => [...suppliedGoods(store, feed)]))
-  const why = { at, source: 'manual_edit', note: 'Відвʼязано від прайсу постачальника' } as const
   for (const linked of goods) {
-    const sku = articleNow(store, linked)
-    if (!supplied.has(sku)) setStock(store, sku, 0, why)
+    const row = store.stock.get(articleNow(store, linked))
+    if (row && !supplied.has(row.id)) tellListed(store, row, 0, at)
   }
 }
 

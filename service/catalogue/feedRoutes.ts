@@ -65,6 +65,7 @@ function feedRecord(store: Store, feed: FeedFacts): SupplierFeedRecord {
     available: listed.filter(({ available }) => available).length,
     linked: offers.filter(({ linked_sku }) => linked_sku).length,
     gone: offers.length - listed.length,
+    keeps_own_qty: true,
   }
 }
 

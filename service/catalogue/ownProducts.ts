@@ -2,7 +2,7 @@ import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualPr
 import type { Store } from '../core/facts'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf, sharingArticle } from '../stock/cardLinks'
-import { isStockShared, qtyToSell } from '../stock/places'
+import { isStockShared, qtyOnShelf } from '../stock/places'
 
 /**
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
@@ -30,7 +30,7 @@ export interface OwnProduct {
 
 export function figuresOf(store: Store, card: ListingFacts) {
   const row = store.stock.get(card.sku)
-  return { qty: Math.max(0, qtyToSell(store, row) ?? 0), cost_price: row?.cost_price ?? null }
+  return { qty: Math.max(0, qtyOnShelf(store, row) ?? 0), cost_price: row?.cost_price ?? null }
 }
 
 const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({

@@ -3,7 +3,7 @@ import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { articleNow } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
-import { rowOf } from '../stock/stockFacts'
+import { rowOf, tellListed } from '../stock/stockFacts'
 import { type FeedFacts, markSynced, type OfferFacts, targetPrice, targetQty } from './feedFacts'
 import type { CategoryMarket } from './marketCategories'
 
@@ -77,9 +77,13 @@ function publishOffer(
   if (market === 'rozetka' && pictures.length === 0) return failure('Rozetka не приймає товари без фото')
 
   const sku = articleNow(store, articleOfOffer(offer))
-  const qty = rowOf(store, sku)?.qty ?? targetQty(offer, feed)
+  const listed = targetQty(offer, feed)
+  // A list that doesn't count them tells only what they begin with.
+  const qty = rowOf(store, sku)?.qty ?? (feed.sync_qty ? 0 : listed)
   const card = { shop_id, marketplace: market, sku, name, price, qty, images: pictures, image_url: pictures[0] ?? '' }
   const linked_sku = addCard(store, card, at, { category: category ?? '' }).sku
+  const row = store.stock.get(linked_sku)
+  if (row && feed.sync_qty) tellListed(store, row, listed, at)
   if (market === 'rozetka') return { linked_sku, rz_status: 'created' }
   if (pictures.length > 0) return { linked_sku, prom_status: 'published' }
   return { linked_sku, prom_status: 'partial', prom_error: 'Створено без фото: у прайсі його немає' }

@@ -2,8 +2,13 @@ import { XMLParser } from 'fast-xml-parser'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
 import { DEMO_ACCOUNTS } from '../core/accounts'
-import { commonOf, storeOf } from '../core/facts'
+import { commonOf, type Store, storeOf } from '../core/facts'
+import { missingLines } from '../orders/missingGoods'
+import { arriveOrder, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
+import { pieceCostOf } from '../stock/pieceCosts'
+import { stockValue } from '../stock/rowViews'
+import { receiveBatch, takeParts } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs, askAsStranger } = startTestService()
@@ -15,6 +20,10 @@ const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 
 const cardsAt = (sku: string | null | undefined) =>
   records.change((open) => cardsOf(storeOf(open, DEMO_ACCOUNTS.demo), sku ?? ''))
+const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.demo), new Date().toISOString()))
+/** The seller's own pieces. */
+const ownQty = (sku: string) => inStore((store) => store.stock.get(sku)?.qty ?? expect.fail())
 const theFeed = async (): Promise<SupplierFeedRecord> => (await seller(`GET ${FEEDS}`)).body.feeds[0]
 afterEach(async () => {
   for (const { id } of (await seller(`GET ${FEEDS}`)).body.feeds) await seller(`DELETE ${FEEDS}/${id}`)
@@ -36,13 +45,14 @@ async function addFeed(host: string) {
 
 test('a linked row follows the supplier every hour, and an own price survives', async () => {
   const { post, offer } = await addFeed('opt')
+  const own = cardsAt('TK-450')[0]?.qty ?? expect.fail()
   await post('link', { offer_id: 1002, sku: 'tk-450' })
   expect((await post('link', { offer_id: 1001, sku: 'TK-450' })).status).toBe(409)
   const first = await offer(1002)
   pass(3_600)
   const second = await offer(1002)
   expect(second.prev_price).toBe(first.price)
-  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: second.target_qty, price: second.target_price })
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: own + second.target_qty, price: second.target_price })
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.demo)
     // The seller's discount goes off the price that follows the supplier, and is not made up for.
@@ -53,7 +63,7 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   pass(3_600)
   expect((await offer(1002)).target_price).toBe(777)
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
-  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: 0, price: 777, old_price: null })
+  expect(cardsAt('TK-450')[0]).toMatchObject({ qty: own, price: 777, old_price: null })
 })
 
 test("the stock says which price list keeps goods in step, and a price set there outlasts the list's next one", async () => {
@@ -156,7 +166,7 @@ test.each(['deleted', 'untied'])(
     const { target_qty } = await second.offer(1002)
     if (how === 'deleted') await seller(`DELETE ${FEEDS}/${(await theFeed()).id}?zero_stock=true`)
     else await first.post('link', { offer_id: 1002, sku: null, zero_stock: true })
-    expect([target_qty > 0, cardsAt('PLD-150')[0]?.qty]).toEqual([true, target_qty])
+    expect([target_qty > 0, cardsAt('PLD-150')[0]?.qty]).toEqual([true, ownQty('PLD-150') + target_qty])
   },
 )
 
@@ -175,7 +185,7 @@ test('goods that two offers lead to since they have no sizes follow neither, unt
   await post('link', { offer_id: 1003, sku: null })
   pass(3_600)
   const { target_qty, target_price } = await offer(1002)
-  expect(cardsAt('RUG')).toMatchObject([{ qty: target_qty, price: target_price }])
+  expect(cardsAt('RUG')).toMatchObject([{ qty: 77 + target_qty, price: target_price }])
 })
 
 test('a list that has lost most offers changes nothing until it is forced', async () => {
@@ -206,7 +216,89 @@ test('a list that has lost most offers changes nothing until it is forced', asyn
   await theFeed()
   expect(told()).toHaveLength(2)
   expect(await refresh(true)).toMatchObject({ status: 'ok', items: 18, gone: 102 })
-  expect(cardsAt('PLD-150')[0]?.qty).toBe(0)
+  expect(cardsAt('PLD-150')[0]?.qty).toBe(ownQty('PLD-150'))
+})
+
+test('a number that is typed stands, whatever part of it the price list tells', async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'PLD-150' })
+  async function type(qty: number) {
+    const { body } = await seller('POST /api/master-stock/set', { sku: 'PLD-150', qty })
+    expect([body.new_qty, cardsAt('PLD-150')[0]?.qty]).toEqual([qty, qty])
+    return ownQty('PLD-150')
+  }
+  expect(await type((await offer(1002)).target_qty + 4)).toBe(4)
+  const { per_shop } = (await seller('POST /api/sync/sku-stocks?dry_run=true')).body
+  expect(JSON.stringify(per_shop)).not.toContain('PLD-150')
+  expect(await type(3)).toBe(0)
+  pass(3_600)
+  const { target_qty } = await offer(1002)
+  expect(cardsAt('PLD-150')[0]?.qty).toBe(target_qty)
+  await seller(`PATCH ${FEEDS}/${(await theFeed()).id}`, { sync_qty: false })
+  expect(await type(3)).toBe(3)
+})
+
+/** Goods that the seller buys once somebody has ordered them. */
+async function listedGoods(sku: string, offerId = 1002) {
+  const { post, offer } = await addFeed('opt')
+  await seller('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
+  await post('link', { offer_id: offerId, sku })
+  const told = () => cardsAt(sku)[0]?.qty
+  const order = () =>
+    inStore((store, at) => {
+      const lines = [{ sku, name: sku, price: 900, quantity: 1 }]
+      return arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'new', lines }, at)
+    })
+  const buy = (unit_cost: number) =>
+    inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost }, { at, source: 'incoming_receive' }))
+  const costOf = ({ id }: OrderFacts) =>
+    inStore((store) => pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku))
+  const worth = () => inStore((store) => stockValue(store, store.stock.get(sku) ?? expect.fail()))
+  return { offer: () => offer(offerId), told, order, buy, costOf, worth }
+}
+
+test('what is bought for a buyer costs him what it has cost, however often the list is read meanwhile', async () => {
+  const { told, offer, order, buy, costOf, worth } = await listedGoods('OPT-1')
+  const orders: OrderFacts[] = []
+  for (const cost of [519, 549, 579, 609]) {
+    const before = told() ?? 0
+    orders.push(order())
+    expect(told()).toBe(before - 1)
+    pass(3_600)
+    const { target_qty } = await offer()
+    expect(told()).toBe(target_qty)
+    buy(cost)
+    expect([told(), ownQty('OPT-1'), worth()]).toEqual([target_qty, 0, 0])
+  }
+  expect(orders.map(costOf)).toEqual([519, 549, 579, 609])
+})
+
+test('what a buyer sends back stays on the shelf, and can go back to the supplier', async () => {
+  const { told, offer, order, buy, worth } = await listedGoods('OPT-2')
+  const sold = order()
+  buy(333)
+  inStore((store, at) => deleteOrder(store, store.order.get(sold.id) ?? expect.fail(), at))
+  pass(3_600)
+  const { target_qty } = await offer()
+  expect([told(), ownQty('OPT-2'), worth()]).toEqual([target_qty + 1, 1, 333])
+  inStore((store, at) => {
+    const row = store.stock.get('OPT-2') ?? expect.fail()
+    const batch = row.batches.find(({ qty_remaining }) => qty_remaining === 1) ?? expect.fail()
+    takeParts(store, row, [{ batch: batch.id, qty: 1 }], { at, source: 'manual_edit' })
+  })
+  expect([told(), ownQty('OPT-2')]).toEqual([target_qty, 0])
+})
+
+test('what nobody has is owed to its buyer until it is bought', async () => {
+  const { told, offer, order, buy } = await listedGoods('OPT-3', 1011)
+  expect((await offer()).target_qty).toBe(0)
+  const { id } = order()
+  pass(3_600)
+  await theFeed()
+  const missing = () => inStore((store) => missingLines(store, store.order.get(id) ?? expect.fail()).length)
+  expect([ownQty('OPT-3'), told(), missing()]).toEqual([-1, 0, 1])
+  buy(100)
+  expect([ownQty('OPT-3'), told(), missing()]).toEqual([0, 0, 0])
 })
 
 test('publications wait for each other, move the feed at each step and end as cards', async () => {

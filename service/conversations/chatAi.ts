@@ -1,10 +1,10 @@
 import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { dueOf } from '@/waybills/cashOnDelivery'
 import { askAi } from '../core/ai'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
+import { owedFor } from '../orders/orderState'
 import { knownAnswer } from '../settings/knowledgeFacts'
 import { cardPrice, soldCard } from '../stock/cardFacts'
 import { soldAs } from '../stock/rowViews'
@@ -42,8 +42,9 @@ function availability({ good }: Known): string {
 }
 function payment({ order }: Known): string {
   if (order && isCanceledStatus(order.status)) return whereabouts({ order })
-  if (order?.payment_status === 'paid') return `Оплату замовлення №${order.order_id} отримали, дякуємо!`
-  const sum = order ? `До сплати ${shownSum(dueOf(order))}. ` : ''
+  const owed = order && owedFor(order)
+  if (owed?.isPaid) return `Оплату замовлення №${order?.order_id} отримали, дякуємо!`
+  const sum = owed ? `До сплати ${shownSum(owed.sum)}. ` : ''
   return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
 }
 

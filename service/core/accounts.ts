@@ -37,6 +37,8 @@ export interface AccountFacts {
   has_picked_stock_mode?: boolean
   /** Missing until the stock of an earlier version is counted in places. */
   has_places?: true
+  /** Missing until the seller's pieces are parted from those that price lists have counted. */
+  has_own_counts?: true
   access_blocked?: 'admin_blocked' | null
   admin_block_note?: string | null
   admin_blocked_at?: string | null
@@ -114,6 +116,7 @@ export function addAccount(common: Common, known: NewAccount, now: Date): Accoun
     // The marketplaces keep the quantities until the owner decides otherwise.
     stock_mode_chosen: true,
     has_places: true,
+    has_own_counts: true,
     ...known,
     id,
     email: plainEmail(known.email),

@@ -22,12 +22,15 @@ export const EXTRA_FIELDS: readonly string[] = [
   'overpaid',
   'paid_to_carrier',
   'ttn_untold',
+  'twin_no',
   'uncredited',
   // Of goods
   'has_marketplaces',
   'is_counted_apart',
   'is_on_marketplaces',
   'kept_prices',
+  'keeps_own_qty',
+  'listed_qty',
   'price_before',
   'price_list',
   'pushed_qty',
@@ -65,6 +68,7 @@ export const EXTRA_FIELDS_OF: Names = {
   'GET /api/listing/drafts': ['prom_price'],
   'GET /api/me/telegram': ['user'],
   'GET /api/np/ttn-today': ['ttn_printed'],
+  'GET /api/orders/list': ['prepaid'],
   'GET /api/orders/summary': ['sold'],
   'GET /api/shops/:id/mono/incoming': ['doubt', 'missing', 'noted', 'surplus'],
 }

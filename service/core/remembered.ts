@@ -38,6 +38,26 @@ function notingStore(store: Store, note: (kind: Kind, look: Look) => void): Stor
   return new Proxy({} as Store, { get: (_target, kind) => readers.get(kind as Kind) ?? notingReader(kind as Kind) })
 }
 
+const MOST_COMPARED = 30
+/** The records that have changed, as they were and as they are; nothing where they are many, or some are gone. */
+function changedRecords(before: readonly Doc[] = [], now: readonly Doc[]): readonly Doc[] | undefined {
+  const changed: Doc[] = []
+  for (let place = 0; place < now.length; place++) {
+    const [old, one] = [before[place], now[place]]
+    if (old === one) continue
+    if (old) changed.push(old)
+    if (one) changed.push(one)
+    if (changed.length > MOST_COMPARED) return undefined
+  }
+  return before.length > now.length ? undefined : changed
+}
+/** Far quicker than to look again: nearly all looks were for other records. */
+function mayFindOthers({ way, one, other }: Look, changed: readonly Doc[] | undefined): boolean {
+  if (!changed) return true
+  if (way === 'get') return changed.some(({ id }) => id === one)
+  return way === 'where' || way === 'find' ? changed.some((doc) => Reflect.get(doc, String(one)) === other) : true
+}
+
 /** What was reckoned for one record, and all the looks that it rests on. */
 interface Reckoned<Part> {
   parts: readonly Part[]
@@ -53,7 +73,7 @@ interface Answer<Of, Part> {
   reckoned: readonly Reckoned<Part>[]
   parts: readonly Part[]
   /** All that was looked into, as it was then. A collection that is still the same needs no look again. */
-  collections: ReadonlyMap<Kind, unknown>
+  collections: ReadonlyMap<Kind, readonly Doc[]>
 }
 
 /**
@@ -72,10 +92,14 @@ export function remembering<Of extends object, Part>(reckon: (store: Store, reco
     const changed = [...(last?.collections ?? [])].flatMap(([kind, all]) => (store[kind].all() === all ? [] : kind))
     if (last?.records === records && changed.length === 0) return last.parts
 
-    const findsTheSame = (kind: Kind, { way, one, other, found }: Look) =>
-      isSame(found, readerOf(store, kind)[way](one, other))
+    const news = changed.map((kind) => {
+      const [reader, records] = [readerOf(store, kind), changedRecords(last?.collections.get(kind), store[kind].all())]
+      const findsTheSame = (look: Look) =>
+        !mayFindOthers(look, records) || isSame(look.found, reader[look.way](look.one, look.other))
+      return { kind, findsTheSame }
+    })
     const stillHolds = ({ looks }: Reckoned<Part>) =>
-      changed.every((kind) => !looks[kind] || looks[kind].every((look) => findsTheSame(kind, look)))
+      news.every(({ kind, findsTheSame }) => looks[kind]?.every(findsTheSame) ?? true)
 
     turn++
     const kinds = new Set(last?.collections.keys())

@@ -6,7 +6,7 @@ import { playsIn } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
-import { senderOf } from '../waybills/npSender'
+import { needNpKey, senderOf } from '../waybills/npSender'
 import { checkParcel, newNpNumber, priceOf, type Wanted } from '../waybills/npWaybill'
 import { kilograms } from '../waybills/sendingChecks'
 import type { DropperOrderFacts } from './dropperOrder'
@@ -17,8 +17,9 @@ import { sendingShop } from './shipper'
 const LIGHTEST_KG = 0.5
 
 function sellerAsSender(store: Store, shopId: number | null) {
-  const shop = sendingShop(store, shopId)
-  return shop ? senderOf(shop, undefined) : refuse(400, 'Постачальник ще не підключив Нову Пошту')
+  const shop = sendingShop(store, shopId) ?? refuse(400, 'Постачальник ще не підключив Нову Пошту')
+  needNpKey(store, shop)
+  return senderOf(shop, undefined)
 }
 
 function dropperAsSender({ name, sender }: DropperLinkFacts) {

@@ -7,9 +7,10 @@ import type { Store } from '../core/facts'
 import { rounded, splitSum } from '../core/money'
 import { remembering } from '../core/remembered'
 import { chargesOf, isRefusal, isTurnover } from '../orders/orderEconomics'
-import { lineTotal, type OrderFacts, unitCostOf } from '../orders/orderFacts'
+import { lineTotal, type OrderFacts } from '../orders/orderFacts'
 import { orderIndex } from '../orders/orderIndex'
 import { articleNow, soldCard } from '../stock/cardFacts'
+import { unitCostOf } from '../stock/pieceCosts'
 
 /** One line of an order, with its share of all that the order brought and cost. Every money figure is a sum of these. */
 export interface SoldLine {
@@ -53,7 +54,7 @@ function linesOf(store: Store, order: OrderFacts): SoldLine[] {
     const name = line?.name ?? 'Без товарів'
     const sku = articleNow(store, line?.sku ?? '')
     const quantity = is_refusal ? 0 : (line?.quantity ?? 0)
-    const unitCost = is_refusal ? 0 : line && unitCostOf(store, line)
+    const unitCost = is_refusal ? 0 : line && unitCostOf(store, order, line)
     return {
       day,
       order,

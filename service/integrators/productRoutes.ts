@@ -4,7 +4,7 @@ import { isNoSkuKey } from '@/stock/stock'
 import type { Store } from '../core/facts'
 import { articleNow, cardPrice, cardsOf, type ListingFacts, mostOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
-import { qtyToSell } from '../stock/places'
+import { qtyOnShelf } from '../stock/places'
 import { retailPrice } from '../stock/rowViews'
 import { isLeftToMarketplaces, type StockFacts } from '../stock/stockFacts'
 import { type KeyCall, keyRoute } from './keyRoute'
@@ -42,7 +42,7 @@ function productView({ store, now, origin }: KeyCall, { row, cards, changed_at }
     name_ru,
     price: retailPrice(store, row, now),
     currency: 'UAH',
-    stock_qty: isCounted ? qtyToSell(store, row) : mostOf(cards),
+    stock_qty: isCounted ? qtyOnShelf(store, row) : mostOf(cards),
     stock_source: isCounted ? ('kordyx' as const) : ('marketplace' as const),
     cost_price: row.cost_price,
     barcodes: store.scanCode.all().flatMap(({ id, sku }) => (articleNow(store, sku) === row.id ? id : [])),

@@ -8,7 +8,7 @@ import { attempt } from '../core/refusal'
 import { MOST_PIECES } from '../stock/asked'
 import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { enterCost } from '../stock/costFacts'
-import { isStockShared, qtyToSell } from '../stock/places'
+import { isStockShared, qtyOnShelf } from '../stock/places'
 import {
   isLeftToMarketplaces,
   KIT_QTY_TEXT,
@@ -80,7 +80,7 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   if (kitBehind(store, row.id)) return unfit(sku, `${row.id} — ${KIT_QTY_TEXT}`)
   if (typeof qty !== 'number' && row.qty === null)
     return unfit(sku, 'Склад не веде цей товар — спершу вкажіть кількість через qty')
-  const old_qty = qtyToSell(store, row)
+  const old_qty = qtyOnShelf(store, row)
   const wanted = qty ?? (old_qty ?? 0) + given
   // What is owed to orders already (a quantity below 0) is no reason to add pieces that nobody has.
   const new_qty = Math.max(wanted, Math.min(0, old_qty ?? 0))
@@ -128,7 +128,7 @@ export default [
       const { items, next_cursor } = pageOf(rows, query, pages)
       const data = items.map((row) => ({
         sku: normKey(row.id),
-        qty: qtyToSell(store, row),
+        qty: qtyOnShelf(store, row),
         name: row.name,
         cost_price: row.cost_price,
         updated_at: shownTime(changedAt(row)),

@@ -1,13 +1,12 @@
 import { reviewLink as promReviewLink } from '@/conversations/templates'
 import { PROM_SITE } from '@/core/outside'
 import { isMarketplace, type MarketKey } from '@/core/vocab/channels'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
-import { sumToPay } from '../payments/askable'
 import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { articleNow, cardsOf, type ListingFacts, soldCard } from '../stock/cardFacts'
 import type { OrderFacts } from './orderFacts'
+import { owedFor } from './orderState'
 
 export interface LinkPlace {
   store: Store
@@ -58,7 +57,6 @@ export const reviewLink = (store: Store, order: OrderFacts) => pageOf(store, ord
 /** Nothing for an order that owes nothing, or whose ФОП has no requisites. */
 export function payLink({ store, origin, at }: LinkPlace, order: OrderFacts): string {
   const shop = shopOf(store, order.shop_id)
-  const isOwed = !isCanceledStatus(order.status) && sumToPay(order) > 0
-  if (!isOwed || !shop || !shopRecord(shop).has_requisites) return ''
+  if (owedFor(order).refusal || !shop || !shopRecord(shop).has_requisites) return ''
   return payLinkUrl(origin, orderPayLink(store, order, orderTransfer(shop, order), at))
 }

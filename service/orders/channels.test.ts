@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import type { PublicStorefront } from '@/catalogue/storefront'
 import type { CarrierKey } from '@/core/vocab/carriers'
 import type { SourceKey } from '@/core/vocab/channels'
-import { isReceiptDue, type OrderDetail, type OrderList } from '@/orders/order'
+import type { OrderDetail, OrderList } from '@/orders/order'
 import type { PickOrderRecord } from '@/orders/pickList'
+import { isReceiptDue } from '@/payments/receipts'
 import { carrierChoice, openWays } from '@/waybills/carrierChoice'
 import { clock } from '../core/clock'
 import { startTestService } from '../testService'
@@ -113,16 +114,15 @@ test.each(ROWS)(
 )
 
 test.each([
-  ['epicentr', 'new', 'confirmed'],
+  ['rozetka', '1', 26],
+  ['epicentr', 'new', 'confirmed_by_merchant'],
   ['kasta', 'Created', 'ConfirmedBySupplier'],
-])('%s is told a typed number as soon as the order is accepted', async (marketplace, status, accepted) => {
+])('a typed number accepts an order of %s as a waybill made here does', async (marketplace, status, accepted) => {
   const sold = { marketplace, shop_id: 1, status, ...BUYER, delivery_address: ADDRESSES.ukrposhta, lines: LINES }
   const { id } = inStore((store, at) => arriveOrder(store, sold, at))
   await ask(`PATCH /api/orders/${id}/ttn`, { ttn: '0500100200300' })
   const typed = (await ask(`GET /api/orders/${id}`)).body
-  expect(typed).toMatchObject({ ttn_delivery_type: 'ukr_poshta', ttn_untold: expect.stringContaining('підтвердження') })
-  await ask(`PATCH /api/orders/${id}/status`, { status: accepted })
-  expect((await ask(`GET /api/orders/${id}`)).body.ttn_untold).toBeNull()
+  expect(typed).toMatchObject({ status: accepted, ttn_delivery_type: 'ukr_poshta', ttn_untold: null })
 })
 
 test.each([

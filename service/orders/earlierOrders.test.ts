@@ -14,7 +14,7 @@ const STORED = {
   ...{ id: 1, date_modified: at, amount_total: 1200, payment_option_name: 'cod', delivery_provider: 'Нова Пошта' },
   ...{ payment_status: '', payment_reconciled: false, prepaid: 0, fiscal: null, fiscal_prepay: null },
   ...{ ...NO_WAYBILL, delivery_cost: null, stock_deducted: true, stock_returned_manually_at: null },
-  ...{ return_state: null, customer_return: null },
+  ...{ return_state: null, customer_return: null, lines: [] },
 }
 
 interface Told {

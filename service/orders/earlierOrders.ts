@@ -6,7 +6,10 @@ import type { Renew } from '../core/store'
 import { groupBy } from '../finance/sums'
 import type { InvoiceFacts } from '../payments/invoiceFacts'
 import type { BankIncomingFacts } from '../shops/bankFacts'
-import type { OrderFacts } from './orderFacts'
+import { costOfParts } from '../stock/batchFacts'
+import { orderHolder, partsHeld } from '../stock/soldCosts'
+import type { LedgerFacts, StockFacts } from '../stock/stockFacts'
+import type { OrderFacts, OrderLineFacts } from './orderFacts'
 import { lessSaid, type Money, type MoneyFacts } from './orderMoney'
 import {
   type ParcelFacts,
@@ -31,9 +34,7 @@ type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' 
     Pick<OrderFacts, 'customer_return' | 'delivery_provider' | 'fiscal' | 'return_state' | 'stock_deducted'>
   > & { parcel_taken_off?: TakenOff }
 }
-type EarlierTransfer = Omit<BankIncomingFacts, 'paid'> & {
-  paid: (BankIncomingFacts['paid'] & { surplus?: number }) | null
-}
+type EarlierTransfer = BankIncomingFacts & { paid: { order: number; surplus?: number } | null }
 type TakenOff = WaybillFacts & { amount_total?: number }
 
 interface Known {
@@ -136,9 +137,29 @@ function withCollected(order: OrderFacts, collected: number): OrderFacts {
   return reckoned({ ...order, price: agreed, parcels: tellPresent(order, { collected, typed }) })
 }
 
-export const renewOrders: Renew = (stored, read) => {
+type EarlierLine = OrderLineFacts & { unit_cost?: number | null }
+/** Each line had a copy of what its pieces have cost. It stays where these don't tell the same by themselves. */
+function withoutCopies(orders: readonly OrderFacts[], read: Parameters<Renew>[1]): readonly OrderFacts[] {
+  if (!orders.some(({ lines }) => lines.some((line) => 'unit_cost' in line))) return orders
+  const rows = new Map((read('stock') as readonly StockFacts[]).map((row) => [row.id, row]))
+  const moves = groupBy(read('ledger') as readonly LedgerFacts[], ({ holder, sku }) => `${holder} ${sku}`)
+  return orders.map((order) => {
+    const lines = order.lines.map(({ unit_cost, ...line }: EarlierLine): OrderLineFacts => {
+      const { batches = [], cost_price = null, qty = null } = rows.get(line.sku) ?? {}
+      const cost = costOfParts(batches, partsHeld(moves.get(`${orderHolder(order.id)} ${line.sku}`) ?? []))
+      // What it waits for will tell its cost as it comes.
+      const noted_cost = unit_cost ?? ((qty ?? 0) < 0 ? null : (cost ?? cost_price))
+      return noted_cost === cost || noted_cost === null ? line : { ...line, noted_cost }
+    })
+    return { ...order, lines }
+  })
+}
+
+export const renewOrders: Renew = (stored, read) => withoutCopies(withPrices(stored, read), read)
+function withPrices(stored: Parameters<Renew>[0], read: Parameters<Renew>[1]): readonly OrderFacts[] {
   const orders = stored as readonly (OrderFacts | EarlierOrder)[]
-  if (orders.every((order) => order.money && order.price !== undefined && !isUnsettled(order))) return stored
+  if (orders.every((order) => order.money && order.price !== undefined && !isUnsettled(order)))
+    return stored as readonly OrderFacts[]
   const waybills = ['npWaybill', 'carrierWaybill'].flatMap((kind) => read(kind) as readonly EarlierWaybill[])
   const made = new Map(waybills.map(({ id, collected }) => [id, collected]))
   return withLists(orders, read).map((order, place) => {

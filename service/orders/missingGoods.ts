@@ -1,6 +1,7 @@
 import { orderStage } from '@/core/vocab/orderPhases'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
+import { withListed } from '../stock/cardFacts'
 import { sourceOf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import type { OrderFacts, OrderLineFacts } from './orderFacts'
@@ -9,10 +10,13 @@ function placeFor(store: Store, order: OrderFacts, { sku, channel_sku }: OrderLi
   const row = rowNow(store, sku)
   return { row, source: row && sourceOf(store, row, { order, article: channel_sku }) }
 }
-/** What is left where this order takes its goods from, below 0 where it is owed to orders. A card without a number says nothing. */
+/**
+ * What is left where this order takes its goods from, or at the supplier's; below 0 where it is owed to orders. A card without
+ * a number says nothing.
+ */
 export function leftFor(store: Store, order: OrderFacts, line: OrderLineFacts): number | null {
   const { row, source } = placeFor(store, order, line)
-  return (source?.cards.length && row?.qty !== null ? source.held : row?.qty) ?? null
+  return row ? withListed(row, source?.cards.length && row.qty !== null ? source.held : row.qty) : null
 }
 
 /** The lines of an order whose pieces have yet to be brought. Of what is there, the earliest orders get theirs first. */

@@ -7,7 +7,7 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { sumOf } from '../core/money'
 import { soldLines } from '../finance/soldLines'
-import { matchOf } from '../shops/bankFacts'
+import { statementLines } from '../shops/bankFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
@@ -67,7 +67,7 @@ const toldOf = (id: number) =>
   inStore((store) => {
     const purpose = `Оплата за замовлення №${orderOf(id).order_id}`
     const incoming = store.bankIncoming.all().findLast(({ comment }) => comment === purpose) ?? expect.fail()
-    return { incoming, match: matchOf(store, incoming, () => true) }
+    return { incoming, match: statementLines(store, incoming, () => true)[0]?.match }
   })
 function credited(id: number, how: { is_rest?: true } = {}) {
   const { incoming, match } = toldOf(id)

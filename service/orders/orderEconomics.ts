@@ -6,8 +6,9 @@ import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded, sumIfKnown } from '../core/money'
 import { shippingShop } from '../shops/shopFacts'
+import { unitCostOf } from '../stock/pieceCosts'
 import { type Deduction, deductionsOf, waysOf } from './fees'
-import { type OrderFacts, type OrderLineFacts, unitCostOf } from './orderFacts'
+import type { OrderFacts } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
 const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
@@ -29,10 +30,10 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
   return [commission, ...deductionsOf(order, shippingShop(store, order))]
 }
 
-/** Null while the cost of one line is unknown. */
-export const goodsCost = (store: Store, lines: readonly OrderLineFacts[]): number | null =>
-  sumIfKnown(lines, (line) => {
-    const cost = unitCostOf(store, line)
+/** Null while the cost of one line is unknown; `first`: what the first one costs where the stock doesn't know. */
+export const goodsCost = (store: Store, order: OrderFacts, first: number | null = null): number | null =>
+  sumIfKnown(order.lines, (line) => {
+    const cost = unitCostOf(store, order, line) ?? (line === order.lines[0] ? first : null)
     return cost === null ? null : cost * line.quantity
   })
 
@@ -53,7 +54,7 @@ export function economicsOf(store: Store, order: OrderFacts): OrderEconomicsReco
       margin_pct: null,
       outcome: isRefusal(order) || isRefused(order) ? 'refused' : 'canceled',
     }
-  const cogs = goodsCost(store, order.lines)
+  const cogs = goodsCost(store, order)
   const profit = cogs === null ? null : rounded(revenue - kept - cogs)
   return {
     revenue,

@@ -24,6 +24,7 @@ import { customerOf } from '../crm/customerFacts'
 import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
+import { withRests } from '../stock/pieceCosts'
 import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
 import { madeHere, ordersIn } from '../waybills/collectedSum'
 import { commissionOf } from './commissions'
@@ -60,8 +61,10 @@ export interface OrderLineFacts {
   purchase_id: number | null
   /** Found by the card of another product: the seller may correct it. */
   is_card_match: boolean
-  /** What a piece had cost when it left the stock. */
-  unit_cost: number | null
+  /** For `unitCostOf`: the batches of what no purchase tells of. */
+  rests?: readonly number[]
+  /** The same: what a piece has cost by an earlier version. */
+  noted_cost?: number
 }
 
 /** One order, as the service keeps it. The list and the card are computed from it. */
@@ -273,7 +276,6 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
       image_url: row?.image_url ?? '',
       purchase_id: purchaseId(known.marketplace, id, position),
       is_card_match: Boolean(tied),
-      unit_cost: null,
       ...line,
       sku,
       channel_sku,
@@ -337,7 +339,6 @@ export function arriveOrder(store: Store, known: NewOrder, at: string): OrderFac
   // Whoever brings history lets the rules choose at its end: they touch nothing that has been sent.
   if (!order.fulfill_manual && !order.loaded_at) order.fulfill_shop_id = ruledShop(store, order)
   const phase = orderPhase(order)
-  if (phase === 'done') order.lines = withCosts(store, order)
   const kept = store.order.put(reckoned(order))
   return announce(store, 'order.arrived', { order: phase === 'canceled' ? kept : takeFromStock(store, kept, at) }, at)
 }
@@ -349,7 +350,8 @@ export const totalOf = (lines: readonly Pick<OrderLineFacts, 'price' | 'quantity
 /** The goods are promised to this order: they leave the shared stock, once. */
 function takeFromStock(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (order.stock_deducted) return order
-  const lines = order.lines.map((line) => moveLine(store, order, line, -line.quantity, 'order_confirmed', at))
+  for (const line of order.lines) moveLine(store, order, line, -line.quantity, 'order_confirmed', at)
+  const lines = order.lines.map((line) => withRests(store, order, line, at))
   return save(store, order, { lines, parcels: withGoods(order) }, at)
 }
 /** An order that is to be sent anew needs its goods again, but for those that the buyer has sent back. */
@@ -357,7 +359,6 @@ const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
   orderPhase(order) === 'canceled' || order.customer_return?.state === 'received'
     ? order
     : takeFromStock(store, order, at)
-/** Moves the goods of a line; it comes back with the cost of the batches that it now has them from. */
 function moveLine(
   store: Store,
   order: OrderFacts,
@@ -366,8 +367,8 @@ function moveLine(
   source: LedgerSource,
   at: string,
 ) {
-  if (!line.sku || (order.loaded_at && at < order.loaded_at)) return line
-  const moved = moveStock(store, articleNow(store, line.sku), delta, {
+  if (!line.sku || (order.loaded_at && at < order.loaded_at)) return
+  moveStock(store, articleNow(store, line.sku), delta, {
     at,
     source,
     order: ledgerOrder(order),
@@ -375,18 +376,7 @@ function moveLine(
     isLoaded: order.loaded_at !== undefined,
     isHandedOver: order.is_handed_over || order.marketplace === 'pos',
   })
-  return { ...line, unit_cost: moved?.unit_cost ?? line.unit_cost }
 }
-/** What a piece has cost: that of its batch; without one, as the stock has it until the goods are sent. */
-export const unitCostOf = (store: Store, { unit_cost, sku }: OrderLineFacts): number | null =>
-  unit_cost ?? rowNow(store, sku)?.cost_price ?? null
-/** Settles the costs when the goods are sent: later purchases change no old profit. */
-const withCosts = (store: Store, order: OrderFacts, isStillHere = false): OrderLineFacts[] =>
-  order.lines.map((line) => {
-    // What the stock owes may still have to be made, although its waybill is there: it tells its cost as it comes.
-    const isOwed = isStillHere && (rowNow(store, line.sku)?.qty ?? 0) < 0
-    return isOwed ? line : { ...line, unit_cost: unitCostOf(store, line) }
-  })
 
 /** The goods lie on the shelf again, to be packed anew; a second call changes nothing. */
 function putBack(
@@ -476,7 +466,7 @@ function saveStatus(store: Store, order: OrderFacts, status: string | number, at
   }
   if (phase !== 'done') return changed
   const commission_source = changed.commission_source === 'estimate' ? 'exact' : changed.commission_source
-  return save(store, changed, { commission_source, lines: withCosts(store, changed) }, at)
+  return save(store, changed, { commission_source }, at)
 }
 
 interface NewWaybill {
@@ -541,7 +531,6 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
     money: withoutWrong(order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
-    lines: withCosts(store, order, parcel.category === 'created'),
     raw: { ...ofChannel(order.raw), ...waybill.raw },
     // Others are to be packed while the buyer still has the first ones. And its box bears another number, or none.
     ...((isOtherBox || (order.stock_deducted && isComingBack(order))) && { packed_at: null }),
@@ -653,9 +642,9 @@ export function receiveCustomerReturn(store: Store, order: OrderFacts, at: strin
   const customer_return = { ...back.customer_return, state: 'received' as const, received_at: at, np_status }
   if (back === presentOf(order)) return putBack(store, order, 'customer_return', at, { customer_return })
   // The order stays the sale of what was sent instead.
-  const lines = order.lines.map((line) => moveLine(store, order, line, line.quantity, 'customer_return', at))
+  for (const line of order.lines) moveLine(store, order, line, line.quantity, 'customer_return', at)
   const parcels = tell(order, back, { customer_return, stock_deducted: false })
-  return announce(store, 'order.restocked', { order: save(store, order, { lines, parcels }, at) }, at)
+  return announce(store, 'order.restocked', { order: save(store, order, { parcels }, at) }, at)
 }
 /** News of the parcel that the buyer has sent. */
 export function trackCustomerReturn(store: Store, order: OrderFacts, np_status: string, at: string): OrderFacts {
@@ -720,7 +709,8 @@ export function changeQuantities(store: Store, order: OrderFacts, wanted: Readon
     const changed = { ...line, quantity: wanted.get(line.purchase_id ?? 0) ?? line.quantity }
     const fewer = line.quantity - changed.quantity
     if (fewer !== 0) recounted.add(line.id)
-    return order.stock_deducted ? moveLine(store, order, changed, fewer, 'order_confirmed', at) : changed
+    if (order.stock_deducted) moveLine(store, order, changed, fewer, 'order_confirmed', at)
+    return changed
   })
   untick(store, recounted)
   const packed_at = recounted.size > 0 ? null : order.packed_at
@@ -739,17 +729,14 @@ export function linkLine(store: Store, order: OrderFacts, line: OrderLineFacts, 
   if (isOwn) tieCard()
   // The chosen article itself is meant, also where its cards had gone to others.
   store.joinedArticle.remove(normKey(sku))
-  let linked: OrderLineFacts = {
-    ...line,
-    sku,
-    is_card_match: true,
-    unit_cost: line.sku === sku ? line.unit_cost : null,
-  }
+  const known = line.sku === sku ? line : { ...line, rests: undefined, noted_cost: undefined }
+  let linked: OrderLineFacts = { ...known, sku, is_card_match: true }
   const away = line.quantity * order.parcels.filter(({ stock_deducted }) => stock_deducted).length
   if (away > 0 && line.sku !== sku) {
     // As a sale taken back and made anew: the turnover counts it where it belongs.
     moveLine(store, order, line, away, 'order_confirmed', at)
-    linked = moveLine(store, order, linked, -away, 'order_confirmed', at)
+    moveLine(store, order, linked, -away, 'order_confirmed', at)
+    linked = withRests(store, order, linked, at)
   }
   if (!isOwn) tieCard()
   const lines = order.lines.map((one) => (one.id === line.id ? linked : one))

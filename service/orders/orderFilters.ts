@@ -10,7 +10,6 @@ import {
   isReceiptToReturn,
   type OrderSummaryRecord,
 } from '@/orders/order'
-import { dueOf } from '@/waybills/cashOnDelivery'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -20,7 +19,7 @@ import { shippingShop } from '../shops/shopFacts'
 import { isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
-import { isOverdue } from './orderState'
+import { owedFor } from './orderState'
 
 const FILTERS = [
   'status',
@@ -51,7 +50,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
   // Cash on delivery is none of them, unless the carrier was to collect nothing.
-  unpaid: (order) => isTurnover(order) && isOverdue(order) && !order.paid_to_carrier,
+  unpaid: (order) => isTurnover(order) && owedFor(order).isLate && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */
@@ -79,7 +78,7 @@ function receiptTest(store: Store): Test {
 const YES: Record<string, boolean> = { yes: true, no: false, true: true, false: false }
 
 const digitsOf = (text: string) => text.replace(/\D/g, '')
-function searchTest(text: string): Test {
+function searchTest(store: Store, text: string): Test {
   // Banks and chats have words around it: "Оплата замовлення №57".
   const number = (/[№#]\s*(\d+)/.exec(text) ?? /^(\d+)$/.exec(text.trim()))?.[1]
   const digits = typedNumber(text)
@@ -88,7 +87,9 @@ function searchTest(text: string): Test {
     if (order.order_id === plain) return true
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
       return true
-    const numbers = [digitsOf(order.phone), digitsOf(order.recipient_phone), order.ttn]
+    const payers = store.invoice.where('order', order.id).flatMap(({ content }) => content?.payer ?? [])
+    const codes = payers.map(({ edrpou }) => edrpou)
+    const numbers = [digitsOf(order.phone), digitsOf(order.recipient_phone), order.ttn, ...codes]
     if (digits.length >= 4 && numbers.some((one) => one.includes(digits))) return true
     if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
     if (digits) return order.lines.some(({ sku }) => sku === text.trim())
@@ -103,6 +104,7 @@ function searchTest(text: string): Test {
       order.email,
       order.order_id,
       order.ttn,
+      ...payers.map(({ name }) => name),
       ...order.lines.map((line) => line.sku),
     )
   }
@@ -144,7 +146,7 @@ export function filterTest(store: Store, query: OrderQuery): Test {
   if (query.returns === 'active') tests.push(isAwaitedBack)
   const attentionTest = attention && Object.hasOwn(ATTENTION, attention) && ATTENTION[attention]
   if (attentionTest) tests.push(attentionTest)
-  if (search?.trim()) tests.push(searchTest(search))
+  if (search?.trim()) tests.push(searchTest(store, search))
   return (order) => tests.every((test) => test(order))
 }
 
@@ -159,7 +161,7 @@ export function summaryOf(orders: readonly OrderFacts[]): Required<OrderSummaryR
     revenue: sumOf(sold, (order) => order.amount_total),
     processing: count(isOpen),
     no_ttn: count(ATTENTION.no_ttn),
-    unpaid_sum: sumOf(unpaid, dueOf),
+    unpaid_sum: sumOf(unpaid, (order) => owedFor(order).sum),
     unpaid_count: unpaid.length,
   }
 }

@@ -5,7 +5,7 @@ import { isSentBack } from '@/core/vocab/delivery'
 import { knownStatuses, nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
-import { isAwaitingPayment, isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
+import { isReceiptOutdated, type NextStep, nextStep, type OrderDetail } from '@/orders/order'
 import { PARCEL_FACTS } from '@/orders/seenOrder'
 import { carrierChoice } from '@/waybills/carrierChoice'
 import { dueOf, owedOnDelivery, paidBefore, readCollectedSum } from '@/waybills/cashOnDelivery'
@@ -34,6 +34,7 @@ import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFa
 import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
 import { collectedFor } from './orderPrice'
+import { owedFor } from './orderState'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
 // step goods, money, receipts and figures must agree. More lives than these: `LIVES=500 LIFE=1000 npx vitest run orderLife`.
@@ -226,7 +227,8 @@ const payByTransfer =
     const transfer = { shop_id: 1, provider: 'mono', amount, payer: 'Ткач', purpose } as const
     inStore((store, at) => receiveTransfer(store, transfer, at))
     const incoming = inStore((store) => store.bankIncoming.all().findLast(({ comment }) => comment === purpose))
-    if (share === 1) return incoming?.paid ? `${amount} paid` : `${amount} sent for nothing`
+    const isPaid = orderOf(order.id).money.some(({ of }) => of === incoming?.id)
+    if (share === 1) return isPaid ? `${amount} paid` : `${amount} sent for nothing`
     const txn_id = incoming?.id
     const credit = { source: 'mono', txn_id, marketplace: order.marketplace, is_rest: true }
     return tried(`${amount} paid`, `POST /api/orders/${order.order_id}/mark-paid`, credit)
@@ -461,7 +463,7 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     must(!isSold || collected === 0 || order.marketplace === 'rozetka' || hasFee, 'the carrier collects for nothing')
     const hasTravelled = order.parcels.some(({ ttn }) => ttn)
     must(!hasFee || hasTravelled || phase !== 'done', 'the carrier is paid for an order that was handed over in person')
-    must(!isAwaitingPayment(order) || dueOf(order) > 0, 'it waits for money that nobody owes')
+    must(!owedFor(order).isLate || dueOf(order) > 0, 'it waits for money that nobody owes')
 
     const receipts = store.receipt.where('order', id)
     const count = (...kinds: string[]) => receipts.filter(({ kind }) => kinds.includes(kind)).length

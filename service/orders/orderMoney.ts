@@ -44,7 +44,7 @@ type Priced = Pick<OfMoney, 'money' | 'amount_total'>
 type Paid = OfMoney & Pick<OfParcel, 'parcel' | 'customer_return'> & { date_modified: string }
 
 type Payer = MoneyFacts['by']
-const isBy =
+export const isBy =
   (...payers: Payer[]) =>
   ({ by }: MoneyFacts) =>
     payers.includes(by)
@@ -69,6 +69,10 @@ function parted({ money, amount_total }: Priced) {
   const place = money.findIndex((_, at) => rounded(amount_total - total(money.slice(0, at + 1))) < 1)
   return place < 0 ? { before: money } : { before: money.slice(0, place), last: money[place] }
 }
+
+/** A payment by bank that had come before the one that has made up the price. */
+export const isInAdvance = (order: Priced, transfer: string): boolean =>
+  parted(order).before.some(({ by, of }) => by === 'bank' && of === transfer)
 
 function toldByReceipt({ money, fiscal_prepay, payment_status, date_modified: at }: Paid): Money {
   // Where the rest has come as well, it was no mistake.
@@ -116,13 +120,15 @@ export const overpaidFor = (order: Priced): number | undefined => {
 
 const isSaid = isBy('typed', 'marked', 'receipt')
 
-/** The list with so much less of what was only said to have come; the newest word gives way first. */
-export function lessSaid(money: Money, sum: number): Money {
+/** The list with so much less of what was only said to have come. */
+export const lessSaid = (money: Money, sum: number) => lessMoney(money, sum, isSaid)
+/** The list with so much less; the newest gives way first. */
+export function lessMoney(money: Money, sum: number, isMeant = (_: MoneyFacts) => true): Money {
   let left = Math.max(0, sum)
   return money
     .toReversed()
     .flatMap((one) => {
-      if (left <= 0 || !isSaid(one)) return one
+      if (left <= 0 || !isMeant(one)) return one
       const less = Math.min(one.sum, left)
       left = rounded(left - less)
       return less < one.sum ? { ...one, sum: rounded(one.sum - less) } : []

@@ -1,7 +1,9 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
-import { isAwaitingPayment } from '@/orders/order'
+import type { OrderDetail } from '@/orders/order'
+import { owes } from '@/orders/owes'
 import type { OrderFacts } from './orderFacts'
+import { collectedFor } from './orderPrice'
 
 // What follows from an order's status together with its money or its parcel.
 
@@ -13,5 +15,11 @@ export const isCollectedShort = (order: OrderFacts) =>
   isCashOnDelivery(order.payment_option_name) &&
   order.payment_status === 'unpaid' &&
   order.parcel?.category === 'delivered'
-/** Its money should be here by now. */
-export const isOverdue = (order: OrderFacts) => isAwaitingPayment(order) || isCollectedShort(order)
+/** The client's answer, of an order as it is stored; whoever needs the doubt tells what waits to be credited. */
+export const owedFor = (order: OrderFacts & Pick<Partial<OrderDetail>, 'uncredited'>) =>
+  owes({
+    ...order,
+    delivery_status: order.parcel,
+    collected_on_delivery: collectedFor(order),
+    collected_short: isCollectedShort(order),
+  })

@@ -1,14 +1,11 @@
-import { hasRight, hiddenFieldsOf } from '@/core/access'
-import { orderStage } from '@/core/vocab/orderPhases'
+import { hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
-import { hasAskedToCancel } from '../automations/conditions'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
@@ -21,7 +18,8 @@ import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor, sumToCollect } from './orderPrice'
-import { isCollectedShort } from './orderState'
+import { isCollectedShort, owedFor } from './orderState'
+import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -39,8 +37,7 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
-const mayJoin = (order: OrderFacts) =>
-  !order.ttn && ['new', 'working'].includes(orderStage(order)) && sumToCollect(order) > 0
+const mayJoin = (order: OrderFacts) => !order.ttn && sumToCollect(order) > 0 && owedFor(order).sum > 0
 
 export const customStatusName = (store: Store, status: string | number) =>
   store.customStatus.get(String(status))?.name ?? null
@@ -92,6 +89,8 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     payment_option_name: order.payment_option_name,
     payment_status: order.payment_status,
     collected_short: isCollectedShort(order) || undefined,
+    prepaid: order.prepaid || undefined,
+    paid_to_carrier: order.paid_to_carrier,
     fiscal: order.fiscal,
     // Rozetka issues it as it takes the money.
     has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
@@ -118,6 +117,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     total: lineTotal(line),
     image_url: line.image_url,
     stock_qty: leftFor(store, order, line),
+    listed_qty: row?.listed_qty || undefined,
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     parts: setParts(store, line, orderHolder(order.id)),
@@ -156,7 +156,6 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     prepaid: order.prepaid,
     is_prepaid_removable: true,
     paid_to_carrier: order.paid_to_carrier,
-    uncredited: (!order.ttn && hasRight(user, 'bank') && uncreditedFor(store, order)) || undefined,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),
     joinable: order.ttn
@@ -169,7 +168,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
-    ...(['new', 'working'].includes(orderStage(order)) && { asks_to_cancel: hasAskedToCancel(store, order) }),
+    ...toldBeside(store, order),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

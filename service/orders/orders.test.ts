@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderList, OrderRecord, ViberTemplateRecord } from '@/orders/order'
 import type { PickListRecord } from '@/orders/pickList'
+import { pageTotals } from '@/orders/table/columns'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, kyivDay, later } from '../core/days'
@@ -93,6 +94,14 @@ test.each(SPANS.flatMap((span) => TABS.map((tab) => `marketplace=${tab}&${span}`
     expect((await list(`${query}&search=Ковальчук`)).returns_count).toBe(returns_count)
   },
 )
+
+test('the tile of unpaid orders and the footer under just these tell the same sum', async () => {
+  const asked = 'marketplace=all&days=30'
+  const { items } = await list(`${asked}&attention=unpaid&page_size=200`)
+  const { unpaid_sum } = (await owner(`GET /api/orders/summary?${asked}`)).body
+  expect(items.some(({ prepaid }) => prepaid)).toBe(true)
+  expect(pageTotals(items).awaited).toBeCloseTo(unpaid_sum)
+})
 
 test('the pages of a list hold every order once, newest first, and all references are the same orders', async () => {
   const query = 'marketplace=prom&days=30&delivery_status=delivered'

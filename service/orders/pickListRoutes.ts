@@ -21,10 +21,11 @@ import { dropperOrdersToPack, packDropperOrder } from '../dropship/packingFacts'
 import { maySeeOrder } from '../dropship/shipper'
 import { articleNow } from '../stock/cardFacts'
 import { packedGoods, packedName, pickLine } from '../stock/packedGoods'
+import { pieceCostOf, unitCostOf } from '../stock/pieceCosts'
 import { orderHolder } from '../stock/soldCosts'
 import { ordersIn } from '../waybills/collectedSum'
 import { labelOf } from './labelKind'
-import { type OrderFacts, packOrder, unitCostOf } from './orderFacts'
+import { type OrderFacts, packOrder } from './orderFacts'
 import { askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 import { addPickLink, type PickLinkFacts } from './pickLinkFacts'
@@ -47,7 +48,7 @@ const packedOf = (store: Store, { id, lines }: OrderFacts) =>
 function pickOrder(store: Store, order: OrderFacts, withCosts: boolean) {
   const items = packedOf(store, order).map(({ id, ...goods }) => {
     const line = order.lines.find((one) => one.id === id)
-    const cost = line ? unitCostOf(store, line) : (store.stock.get(goods.sku)?.cost_price ?? null)
+    const cost = line ? unitCostOf(store, order, line) : pieceCostOf(store, order, goods.sku)
     return { ...goods, ...(withCosts ? { cost, cost_sum: cost === null ? null : rounded(cost * goods.qty) } : {}) }
   })
   return {

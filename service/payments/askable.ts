@@ -7,6 +7,7 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { toldPart } from '../orders/orderMoney'
 import { collectedFor } from '../orders/orderPrice'
+import { owedFor } from '../orders/orderState'
 
 const isOnItsWay = ({ parcel }: OrderFacts) => ['in_transit', 'arrived'].includes(parcel?.category ?? '')
 
@@ -32,10 +33,10 @@ export function toldOf(order: OrderFacts, amount: number, isFurther?: boolean): 
 /** Whoever has issued a receipt for the prepayment knew just what had come: another sum is another payment. */
 const hasReceipt = (order: OrderFacts, amount: number) => (order.fiscal_prepay?.amount ?? 0) >= toldPart(order, amount)
 
-/** Nobody is asked for money that they do not owe. The words serve the seller and the buyer. */
+/** Nobody is asked for money that they do not owe. */
 export function checkAskable(order: OrderFacts, status = 409) {
-  if (isCanceledStatus(order.status)) refuse(status, 'Замовлення скасовано: платити за ним не потрібно')
-  if (dueOf(order) > 0 && sumToPay(order) === 0) refuse(status, 'Посилка вже в дорозі: оплату візьме перевізник')
+  const { refusal } = owedFor(order)
+  if (refusal) refuse(status, refusal)
 }
 
 /** What a payment of this sum finds owed to the seller himself. */

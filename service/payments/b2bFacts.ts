@@ -16,7 +16,7 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { type OrderFacts, saveParcel } from '../orders/orderFacts'
 import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
-import { b2bInvoiceOf, type InvoiceFacts, isForAll, isForRest, newInvoiceNumber } from './invoiceFacts'
+import { b2bInvoicesOf, type InvoiceFacts, invoiceStatus, isForAll, isForRest, newInvoiceNumber } from './invoiceFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -42,7 +42,7 @@ interface Issuer {
   shop_id: number
   order?: OrderFacts
 }
-/** An order's invoice bears the order's number, and a later one takes its place. */
+/** An order's invoice bears the order's number, and a later one takes its place, unless that has paid its part. */
 export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked: B2bInvoiceContent, at: string) {
   const payer = { ...asked.payer, edrpou: digitsOf(asked.payer.edrpou) }
   // The form always has an empty row at hand.
@@ -54,11 +54,14 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
   if (total <= 0 || total >= 1e9) refuse(422, 'Сума рахунку має бути більшою за нуль і меншою за мільярд')
 
   rememberPayer(store, payer)
-  if (order) awaitTransfer(store, order, at)
-  const known = order && b2bInvoiceOf(store, order)
+  const issued = order ? b2bInvoicesOf(store, order) : []
+  const isPartPaid = order?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
+  const known = isPartPaid ? undefined : issued[0]
+  const former_payment = (order && awaitTransfer(store, order, at)) ?? known?.former_payment
   // What was paid to a former ФОП stays his; what wasn't is issued anew by the one of today.
   const earlier = known?.issuer && !known.paid_at ? undefined : known
-  const number = order?.order_id ?? newInvoiceNumber(store)
+  const place = isPartPaid ? issued.length + 1 : issued.length
+  const number = order ? order.order_id + (place > 1 ? `-${place}` : '') : newInvoiceNumber(store)
   return store.invoice.put({
     id: known?.id ?? store.invoice.nextId(),
     number,
@@ -76,15 +79,27 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     content,
     issuer: earlier?.issuer,
     order_total: order?.amount_total,
+    former_payment,
   })
 }
-/** Firms pay by transfer: until the parcel of an own order or a site's leaves, it is not to collect the same money. */
-function awaitTransfer(store: Store, order: OrderFacts, at: string) {
-  const { marketplace, payment_option_name, payment_status, parcel } = order
-  const hasLeft = parcel !== null && parcel.category !== 'created'
-  if (!isOwnSale(marketplace) || hasLeft || payment_status === 'paid' || !isCashOnDelivery(payment_option_name)) return
+const isStillHere = ({ parcel, payment_status }: OrderFacts) =>
+  (parcel === null || parcel.category === 'created') && payment_status !== 'paid'
+/**
+ * Firms pay by transfer: until the parcel of an own order or a site's leaves, it is not to collect the same money. Gives how
+ * the order was to be paid.
+ */
+function awaitTransfer(store: Store, order: OrderFacts, at: string): string | undefined {
+  const { marketplace, payment_option_name } = order
+  if (!isOwnSale(marketplace) || !isStillHere(order) || !isCashOnDelivery(payment_option_name)) return
   const change = { payment_option_name: POS_PAYMENT_LABELS.iban, price: order.amount_total }
   saveParcel(store, order, { typed: undefined }, at, change)
+  return payment_option_name
+}
+/** No firm is to pay by this invoice any more: the parcel collects the money after all. */
+export function awaitNoTransfer(store: Store, { order: id, former_payment }: InvoiceFacts, at: string) {
+  const order = store.order.get(id ?? 0)
+  if (order && former_payment && isStillHere(order) && order.payment_option_name === POS_PAYMENT_LABELS.iban)
+    saveParcel(store, order, {}, at, { payment_option_name: former_payment })
 }
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)

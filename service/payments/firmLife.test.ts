@@ -7,6 +7,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
 import { b2bInvoiceOf, dueAsInvoiced, isForAll, isPayable } from './invoiceFacts'
+import { transferUse } from './transferUse'
 
 // A firm's two orders get invoices, transfers and parcels in any order. More lives: `LIVES=500 LIFE=1000`.
 
@@ -74,18 +75,14 @@ const STEPS: Step[] = [
 ]
 
 const isInvoiced = ({ payment_option_name }: OrderFacts) => payment_option_name === 'Переказ на рахунок'
-/** Each transfer is one order's, whole; and no parcel collects what a firm is to transfer. */
+/** No transfer pays more than it brought, and no parcel collects what a firm is to transfer. */
 const faultsOf = (ids: readonly number[]) =>
   inStore((store) => {
     const orders = ids.map(orderOf)
-    const credited = store.bankIncoming.all().filter(({ paid }) => paid && ids.includes(paid.order))
-    const known = orders.flatMap(({ id, money }) =>
-      money.filter(({ by }) => by === 'bank').map(({ of, sum }) => `${of}: ${sum} for ${id}`),
-    )
-    const told = credited.map(({ id, amount, paid }) => `${id}: ${amount} for ${paid?.order}`)
+    const overspent = store.bankIncoming.all().filter((one) => transferUse(store, one).left < 0)
     const parcels = orders.flatMap(({ ttn }) => store.npWaybill.get(ttn) ?? [])
     return [
-      ...(known.toSorted().join() === told.toSorted().join() ? [] : [`the orders have ${known}, the bank ${told}`]),
+      ...overspent.map(({ id, amount }) => `${id} has paid more than its ${amount}`),
       ...parcels.flatMap((made) => {
         const inside = orders.filter(({ ttn, status }) => ttn === made.id && status !== 'canceled')
         const owed = sumOf(inside, (order) => (isInvoiced(order) ? 0 : dueOf(order)))

@@ -10,13 +10,14 @@ import {
   type BankIncomingFacts,
   credit,
   creditMarked,
+  doubtOf,
   dropperOrderToldBy,
-  freeFor,
+  incomingsNaming,
+  invoiceToldBy,
   isInSeveralShops,
   keepMoney,
   ordersListed,
   ordersToldBy,
-  splitOff,
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
 import {
@@ -29,6 +30,7 @@ import {
   isPayable,
   isStillOwed,
 } from './invoiceFacts'
+import { receivedOn, transferUse } from './transferUse'
 
 interface Payment {
   amount: number
@@ -73,7 +75,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
     ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
     : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
-  if (order && way === 'hand') creditMarked(store, freeFor(store, order), at)
+  if (order && way === 'hand') creditMarked(store, incomingsNaming(store, order), at)
 }
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
@@ -132,27 +134,18 @@ export const unmarkPaid = (store: Store, order: OrderFacts, at: string): OrderFa
   keepMoney(store, order, isSale(order) ? withoutRest(order) : [], at)
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
-function paidBy(
-  store: Store,
-  named: readonly OrderFacts[],
-  { amount, purpose }: BankTransfer,
-  at: string,
-): Pick<Payment, 'invoice' | 'order'> {
-  const [invoiceNumber] = /INV-\d+/i.exec(purpose) ?? []
-  if (invoiceNumber) {
-    const numbered = store.invoice.where('number', invoiceNumber.toUpperCase())
-    return { invoice: numbered.find((one) => isOwed(store, one, amount, at)) }
-  }
-  if (isInSeveralShops(named)) return {}
+function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankIncomingFacts, at: string) {
+  const { amount } = incoming
+  if (isInSeveralShops(named)) return
   const [order, another] = named.filter((one) => {
     const asked = asInvoiced(store, one, amount, at)
     const isRight =
       toldPart(one, amount) === amount ||
       owedBefore(asked, amount) === amount ||
       isOwed(store, b2bInvoiceOf(store, one), amount, at)
-    return isRight && !doubtAbout(asked, amount)
+    return isRight && !doubtOf(store, incoming, asked)
   })
-  return another ? {} : { order }
+  return another ? undefined : order
 }
 
 /** Several orders are named, and this is just what they need together, or were marked as paid with: each gets its part. */
@@ -165,10 +158,11 @@ function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): Or
   const [first, ...others] = parts
   const isExact = rounded(sumOf(parts, ({ sum }) => sum) - incoming.amount) === 0
   if (!first || others.length === 0 || !isExact || !parts.every(({ isClear }) => isClear)) return
-  const creditPart = (part: BankIncomingFacts, order: OrderFacts) =>
-    order.payment_status === 'paid' ? credit(store, part, order, at) : creditTransfer(store, part, order, at)
-  for (const { order, sum } of others) creditPart(splitOff(store, incoming, sum), order)
-  creditPart(store.bankIncoming.get(incoming.id) ?? incoming, first.order)
+  for (const { order, sum } of parts) {
+    const part = { ...incoming, amount: sum }
+    if (order.payment_status === 'paid') credit(store, part, order, at)
+    else creditTransfer(store, part, order, at)
+  }
   return first.order
 }
 
@@ -176,25 +170,28 @@ function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): Or
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const dropper_order = dropperOrderToldBy(store, text)
-  const told = { ...text, dropper_order }
-  const named = ordersToldBy(store, told)
-  const { invoice, order: paid } = paidBy(store, named, transfer, at)
+  const invoice = invoiceToldBy(store, text)
+  const dropper_order = invoice ? undefined : dropperOrderToldBy(store, text)
   const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
-    ...told,
+    ...text,
+    invoice: invoice?.id,
+    dropper_order,
     provider,
     at: came_at,
-    paid: null,
     is_seen: false,
   })
-  const order = paid ?? (invoice || dropper_order ? undefined : paidTogether(store, incoming, at))
-  if (paid) creditTransfer(store, incoming, paid, at)
-  else if (invoice) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
-  else if (!order) creditMarked(store, [incoming], at)
-  if (!order && !invoice && !store.bankIncoming.get(incoming.id)?.paid)
+  if (invoice) {
+    const isWhole = !invoice.paid_at && receivedOn(store, invoice) >= invoice.amount
+    if (isWhole) receivePayment(store, { invoice, amount, way: 'transfer' }, at)
+    return { invoice: store.invoice.get(invoice.id) }
+  }
+  const named = ordersToldBy(store, incoming)
+  const order = orderPaidBy(store, named, incoming, at)
+  if (order) creditTransfer(store, incoming, order, at)
+  else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, [incoming], at)
+  if (transferUse(store, incoming).paid.length === 0)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   // A prepayment is credited by whoever has asked for it.
-  const credited = store.bankIncoming.get(incoming.id)?.paid?.order
-  return { invoice, order: order ?? store.order.get(credited ?? 0), dropper_order }
+  return { order: transferUse(store, incoming).paid[0]?.order, dropper_order }
 }

@@ -7,10 +7,12 @@ import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
+import { rounded } from '../core/money'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
-import type { Issuer } from '../shops/shopFacts'
+import { type Issuer, shopOf } from '../shops/shopFacts'
 import { sumToPay } from './askable'
+import { receivedOn } from './transferUse'
 
 export const ACQUIRERS = { monobank: 'Monobank', liqpay: 'LiqPay', wayforpay: 'WayForPay' }
 type Acquirer = keyof typeof ACQUIRERS
@@ -42,8 +44,9 @@ export interface InvoiceFacts {
   content?: B2bInvoiceContent
   /** Its ФОП as it was, once that has become another. */
   issuer?: Issuer
-  /** What the order of such an invoice cost when it was issued. */
+  /** What the order of such an invoice cost when it was issued, and how it was to be paid until then. */
   order_total?: number
+  former_payment?: string
 }
 declare module '../core/facts' {
   interface Facts {
@@ -91,7 +94,8 @@ export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at 
   const order = invoice.order === null ? undefined : store.order.get(invoice.order)
   const status = invoiceStatus(store, invoice, at)
   const isSettled = status === 'paid' || status === 'canceled'
-  const rest = order && !isSettled ? dueAsInvoiced(store, order, at) : amount
+  const due = order ? dueAsInvoiced(store, order, at) : rounded(amount - receivedOn(store, invoice))
+  const rest = isSettled ? amount : due
   return {
     id,
     number,
@@ -168,9 +172,14 @@ export function orderPaymentUrl(store: Store, order: OrderFacts, payment: OrderP
   return origin + acquiringPath(renewed ?? issueCardInvoice(store, asked, at))
 }
 
-/** An order has at most one invoice to a legal person. */
+/** An order's invoices to a legal person, the newest first: beside that only those that have paid a part of it. */
+export const b2bInvoicesOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts[] =>
+  store.invoice
+    .where('order', order.id)
+    .filter(({ provider }) => provider === 'b2b')
+    .sort((one, other) => other.id - one.id)
 export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts | undefined =>
-  store.invoice.where('order', order.id).find(({ provider }) => provider === 'b2b')
+  b2bInvoicesOf(store, order)[0]
 
 /** A firm's invoice that can still be paid, also after its last day. */
 export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
@@ -215,9 +224,12 @@ export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   store.invoice.remove(id)
 }
 
-export const invoicesKeepIssuer = on('shop.renamed', ({ store, shop_id, former }) => {
+/** Whoever corrects his own requisites has what is still to be paid follow them. */
+export const invoicesKeepIssuer = on('shop.renamed', ({ store, shop_id, former, at }) => {
+  const isSame = shopOf(store, shop_id)?.edrpou === former.edrpou
   for (const invoice of store.invoice.where('shop_id', shop_id))
-    if (invoice.content && !invoice.issuer) store.invoice.put({ ...invoice, issuer: former })
+    if (invoice.content && !invoice.issuer && !(isSame && isPayable(store, invoice, at)))
+      store.invoice.put({ ...invoice, issuer: former })
 })
 
 export const invoicesGoWithShop = on('shop.removed', ({ store, shop }) => {

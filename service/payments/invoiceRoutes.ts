@@ -14,7 +14,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import { isPaidTo, ordersToldBy } from '../shops/bankFacts'
 import { askedShop, shopRecord } from '../shops/shopFacts'
 import { sumToPay } from './askable'
-import { b2bInvoiceFile } from './b2bFacts'
+import { awaitNoTransfer, b2bInvoiceFile } from './b2bFacts'
 import { receivePayment } from './incomingMoney'
 import {
   type InvoiceFacts,
@@ -46,16 +46,10 @@ const owedFor = (own: readonly InvoiceRecord[]) => Math.max(...own.map(({ amount
 /** A firm may pay late. */
 const isStillAwaited = ({ status, payment_provider }: InvoiceRecord) =>
   isAwaited(status) || (payment_provider === 'b2b' && status === 'expired')
-/** Payments by card add up, and may have paid the invoice too. */
+/** Payments by card add up, and so do a firm's; either may tell of the same money. */
 function paidFor(own: readonly InvoiceRecord[]) {
-  const isForFirm = ({ payment_provider }: InvoiceRecord) => payment_provider === 'b2b'
-  return Math.max(
-    sumOf(
-      own.filter((one) => !isForFirm(one)),
-      amountOf,
-    ),
-    ...own.filter(isForFirm).map(amountOf),
-  )
+  const ways = groupBy(own, ({ payment_provider }) => payment_provider === 'b2b')
+  return Math.max(...[...ways.values()].map((records) => sumOf(records, amountOf)))
 }
 
 /** Whose purpose names an order that still needs so much, asks for its money: the parcel then collects the rest. */
@@ -129,7 +123,9 @@ export default [
   // The acquirer played here reports every payment at once: asking it again finds nothing newer.
   route('POST /api/invoices/:id/refresh-status', INVOICES, readInvoice),
   route('POST /api/invoices/:id/cancel', INVOICES, (call) => {
-    call.store.invoice.put({ ...unpaidInvoice(call), is_canceled: true })
+    const invoice = unpaidInvoice(call)
+    call.store.invoice.put({ ...invoice, is_canceled: true })
+    awaitNoTransfer(call.store, invoice, call.at)
   }),
   route('POST /api/invoices/:id/mark-paid', { ...INVOICES, body: { unset: field.flag().optional() } }, (call) => {
     const invoice = askedInvoice(call)
@@ -145,5 +141,9 @@ export default [
     receivePayment(call.store, { invoice: marked, amount: invoice.amount, way: 'hand' }, call.at)
   }),
   route('GET /api/invoices/:id/b2b-pdf', INVOICES, (call) => b2bInvoiceFile(call.store, askedInvoice(call))),
-  route('DELETE /api/invoices/:id', INVOICES, (call) => removeInvoice(call.store, unpaidInvoice(call))),
+  route('DELETE /api/invoices/:id', INVOICES, (call) => {
+    const invoice = unpaidInvoice(call)
+    removeInvoice(call.store, invoice)
+    awaitNoTransfer(call.store, invoice, call.at)
+  }),
 ]

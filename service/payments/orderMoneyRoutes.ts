@@ -9,21 +9,23 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { freed, freeOf, ordersNamed, ordersToldBy } from '../shops/bankFacts'
+import { lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
+import { owedFor } from '../orders/orderState'
+import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
+import { transferUse } from './transferUse'
 
 type Call = RouteCall<unknown, unknown>
 
 function owedOrder(call: Call): OrderFacts {
   const order = askedOrder(call)
   checkAskable(order)
-  if (order.payment_status === 'paid') refuse(409, 'Замовлення вже оплачено')
-  return dueOf(order) > 0 ? order : refuse(409, 'За цим замовленням нічого платити')
+  return order
 }
 
 function requisitesText({ store, origin, at }: Call, order: OrderFacts): string {
@@ -51,6 +53,8 @@ const PAID_MARK = {
   is_rest: field.flag().optional(),
 }
 
+const GONE = { too_much: field.flag().optional() }
+
 /** The seller tells of a part that has come. It is a bank's as soon as one tells of it too. */
 function notePrepaid(call: Call, of: string, sum: number) {
   const { store, at } = call
@@ -73,19 +77,23 @@ export default [
     }
     if (body.source === 'mono' || body.source === 'novapay') {
       call.need('bank')
-      const incoming = store.bankIncoming.get(body.txn_id) ?? refuse(404, 'Надходження не знайдено')
+      const incoming = incomingOfLine(store, body.txn_id) ?? refuse(404, 'Надходження не знайдено')
       // A statement names the order by its number, which another one may have as its key, or in another shop.
       const told = ordersToldBy(store, incoming).filter(({ order_id }) => order_id === params.id)
       const named = [...told, ...ordersNamed(store, params.id, incoming.shop_id)]
       const asked = askedOrder(call, String(named.find(({ marketplace }) => marketplace === body.marketplace)?.id))
-      if (incoming.paid?.order === asked.id) return
-      const free = freeOf(store, incoming)
+      const use = transferUse(store, incoming)
+      if (use.left === 0 && use.paid.some(({ order }) => order.id === asked.id)) return
+      const free = Math.min(use.free, body.amount ?? use.free)
       if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
       if (owedBefore(asked, free) === 0) {
-        checkAskable(asked)
+        if (!owedFor(asked).isPaid) checkAskable(asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
-      return creditTransfer(store, freed(store, incoming, free, at), asked, at, body.is_rest)
+      freeUp(store, incoming, free, at)
+      // One that doesn't name the order is the noted prepayment only where it is just that.
+      const isFurther = body.is_rest || (!told.includes(asked) && toldPart(asked, free) !== free) || undefined
+      return creditTransfer(store, { ...incoming, amount: free }, asked, at, isFurther)
     }
     call.need('order_status')
     const order = askedOrder(call)
@@ -98,10 +106,14 @@ export default [
     }
   }),
 
-  route('DELETE /api/orders/:id/prepayment', { right: 'orders' }, (call) => {
+  route('DELETE /api/orders/:id/prepayment', { right: 'orders', query: GONE }, (call) => {
     const { store, at } = call
     call.need('order_status')
     const order = askedOrder(call)
+    if (call.query.too_much) {
+      keepMoney(store, order, lessMoney(order.money, overpaidFor(order) ?? 0), at, true)
+      return logOrder({ store, order, at }, 'повернуто переплату')
+    }
     if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
       refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
     if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return

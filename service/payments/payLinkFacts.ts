@@ -16,7 +16,7 @@ import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import type { BankIncomingFacts } from '../shops/bankFacts'
+import { type BankIncomingFacts, openParts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
 
@@ -32,7 +32,7 @@ interface PayLinkFacts extends Transfer {
   order_id: number | null
   /** Of a link for a part of its order: what has been prepaid once that part has come. */
   prepaid_after?: number
-  /** It asks for all that its order owed, so for too little once that is more. */
+  /** It asks for all that its order owes, whatever that has come to be. */
   is_whole?: boolean
   created_at: string
 }
@@ -92,15 +92,15 @@ export function payeeOf(link: PayLinkFacts, store: Store | null): Receiver {
 /** All that a link tells its reader. The bank link is always made here: one that was sent could name another account. */
 export function payLinkRecord(link: PayLinkFacts, store: Store | null): PaymentLinkRecord {
   const { receiver_name, receiver_iban, receiver_code } = payeeOf(link, store)
-  const { amount, purpose } = link
-  const transfer = { receiver_name, receiver_iban, receiver_code, amount, purpose }
   const order = link.order_id === null ? null : store?.order.get(link.order_id)
   const paid = order ? isPaid(link, order) : null
   // The buyer would pay for what is not coming, or too much.
   if (order && store && !paid) checkAskable(order, 410)
-  const rest = order && store && !paid ? sumToPay(order) : Number(amount)
-  if (order === undefined || Number(amount) > rest || (link.is_whole && Number(amount) < rest))
+  const rest = order && store && !paid ? sumToPay(order) : null
+  if (order === undefined || (rest !== null && !link.is_whole && Number(link.amount) > rest))
     refuse(410, 'Замовлення змінено або скасовано, тож це посилання вже не діє. Попросіть у продавця нове.')
+  const amount = rest !== null && link.is_whole ? rest.toFixed(2) : link.amount
+  const transfer = { receiver_name, receiver_iban, receiver_code, amount, purpose: link.purpose }
   return { ...transfer, paid, bank_link: bankLinkOf(transfer) }
 }
 
@@ -130,14 +130,9 @@ export function paidByLinkAlone(store: Store): readonly BankIncomingFacts[] {
   const links = commonBeside(store)
     .payLink.where('account', accountOf(store))
     .filter(({ kind, order_id, purpose }) => kind === 'payment' && order_id === null && purpose)
-  return store.bankIncoming
-    .all()
-    .filter(
-      ({ paid, dropper_order, comment, amount }) =>
-        !paid &&
-        !dropper_order &&
-        links.some((link) => link.purpose === comment && (!link.amount || Number(link.amount) === amount)),
-    )
+  const isByLink = ({ comment, amount }: BankIncomingFacts) =>
+    links.some((link) => link.purpose === comment && (!link.amount || Number(link.amount) === amount))
+  return openParts(store, store.bankIncoming.all().filter(isByLink))
 }
 
 /** Nobody looks for what comes to its account any more. */

@@ -11,7 +11,7 @@ import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
 import { storeOf } from '../core/facts'
 import { editOrder, receiveMoney, receiveRest, trackParcel } from '../orders/orderFacts'
-import { matchOf } from '../shops/bankFacts'
+import { statementLines } from '../shops/bankFacts'
 import { ordersToSend, startTestService } from '../testService'
 
 const { addMember, askAs, askAsStranger: stranger, records } = startTestService()
@@ -43,6 +43,12 @@ const cardInvoice = async (): Promise<InvoiceRecord> =>
   (await owner('POST /api/invoices', { shop_id: 1, amount: 100, validity_hours: 1 })).body
 const transfersFor = (purpose: string) =>
   records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).bankIncoming.where('comment', purpose))
+/** What the statement says of them. */
+const linesFor = (purpose: string) =>
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.owner)
+    return store.bankIncoming.where('comment', purpose).flatMap((one) => statementLines(store, one, () => true))
+  })
 const creditTo = (id: number, purpose: string) => {
   const sent = { marketplace: 'manual', source: 'mono', txn_id: transfersFor(purpose)[0]?.id }
   return owner(`POST /api/orders/${id}/mark-paid`, sent)
@@ -104,14 +110,14 @@ test('no link is paid for more than its order still needs, nor for a cancelled o
     const paid = { by: 'bank', sum: 90 } as const
     receiveMoney(store, store.order.get(order_id) ?? expect.fail(), paid, clock.now().toISOString())
   })
-  const statuses = async () => (await Promise.all(links.map(readLink))).map(({ status }) => status)
-  expect(await statuses()).toEqual([410, 200])
+  const asked = async () => (await Promise.all(links.map(readLink))).map(({ status, body }) => body.amount ?? status)
+  expect(await asked()).toEqual(['310.00', '300'])
   await owner(`PATCH /api/orders/${order_id}/status`, { status: 'canceled' })
-  expect(await statuses()).toEqual([410, 410])
+  expect(await asked()).toEqual([410, 410])
   expect((await make('300')).status).toBe(409)
 })
 
-test('a link for the whole sum asks for no less than its order has come to cost', async () => {
+test('a link for the whole sum asks for what its order has come to cost', async () => {
   const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 500 }] }
   const { id: order_id } = (await owner('POST /api/manual/orders', sale)).body
   const make = async (amount: string) =>
@@ -121,7 +127,7 @@ test('a link for the whole sum asks for no less than its order has come to cost'
     const { order } = storeOf(open, DEMO_ACCOUNTS.owner)
     order.put({ ...(order.get(order_id) ?? expect.fail()), amount_total: 750 })
   })
-  expect((await Promise.all(links.map(readLink))).map(({ status }) => status)).toEqual([410, 200])
+  expect((await Promise.all(links.map(readLink))).map(({ body }) => body.amount)).toEqual(['750.00', '200'])
 })
 
 test('what the carrier is about to collect can be paid to the seller no more', async () => {
@@ -341,10 +347,7 @@ test.each([
     })
     // Nor is it told to have paid one that the seller has marked by hand.
     await owner(`POST /api/orders/${id}/mark-paid`, {})
-    const told = records.change((open) => {
-      const store = storeOf(open, DEMO_ACCOUNTS.owner)
-      return matchOf(store, store.bankIncoming.find('comment', purpose) ?? expect.fail('it has not come'), () => true)
-    })
+    const told = linesFor(purpose)[0]?.match
     if (match) expect(told).toMatchObject(match)
     else expect(told).toBeNull()
   },
@@ -599,10 +602,10 @@ test('one transfer pays all invoices that it names, and what an order does not n
   expect(await came()).toEqual([500, 1000, 3400, 0])
   await creditTo(orders[3], purpose)
   expect(await came()).toEqual([500, 1000, 1500, 1900])
-  expect((await creditTo(orders[3], purpose)).status).toBe(409)
-  expect(transfersFor(purpose).map(({ amount, paid }) => [amount, paid?.order])).toEqual([
-    [1500, orders[2]],
-    [1900, orders[3]],
+  expect((await creditTo(orders[0], purpose)).status).toBe(409)
+  expect(linesFor(purpose).map(({ amount_uah, match }) => [amount_uah, match?.order_id])).toEqual([
+    [1500, String(orders[2])],
+    [1900, String(orders[3])],
   ])
 })
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { isReceiptDue, type OrderDetail, type OrderList, type OrderRecord } from '@/orders/order'
+import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
+import { isReceiptDue } from '@/payments/receipts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'

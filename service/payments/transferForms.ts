@@ -9,7 +9,7 @@ import { keyProblem } from '../shops/bankBalances'
 import type { BankAccountFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { type BankTransfer, receiveTransfer } from './incomingMoney'
-import { payeeOf } from './payLinkFacts'
+import { payLinkRecord } from './payLinkFacts'
 
 /** Accounts whose statements the seller has connected: of no others would Kordyx ever hear. */
 const watchedAccounts = (store: Store) =>
@@ -53,7 +53,7 @@ function transfer(store: Store, { shop_id, provider }: BankAccountFacts, typed: 
   const isWhole = order && store.order.get(order.id)?.payment_status === 'paid'
   if (order)
     return `Переказ надійшов: ${isWhole ? `замовлення №${order.order_id} оплачено` : `передоплата за №${order.order_id}`}.`
-  if (invoice) return `Переказ надійшов: рахунок ${invoice.number} оплачено.`
+  if (invoice) return `Переказ надійшов: рахунок ${invoice.number} ${invoice.paid_at ? '' : 'ще не '}оплачено.`
   if (dropper_order)
     return `Переказ надійшов: це оплата замовлення дропера №${dropper_order}, її підтверджує продавець.`
   return 'Переказ надійшов і чекає у виписці: за призначенням і сумою він нічого не оплачує.'
@@ -70,10 +70,10 @@ export default [
     act: ({ store, common, values, at }) => {
       const link = common.payLink.get(/\/pay\/(\w+)/.exec(values.link)?.[1] ?? '')
       if (link?.account !== accountOf(store)) return refuse(404, 'У цього акаунта немає такого посилання')
-      const { receiver_iban } = payeeOf(link, store)
+      const { receiver_iban, amount } = payLinkRecord(link, store)
       const account = watchedAccounts(store).find(({ shop_id }) => shopOf(store, shop_id)?.iban === receiver_iban)
       if (!account) return 'Гроші пішли на рахунок, виписку якого не підключено: Kordyx про них не дізнається.'
-      return transfer(store, account, { ...values, amount: link.amount || values.amount, purpose: link.purpose }, at)
+      return transfer(store, account, { ...values, amount: amount || values.amount, purpose: link.purpose }, at)
     },
   }),
   outsideForm({

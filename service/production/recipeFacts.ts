@@ -4,7 +4,7 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { articleNow, articleReader, asSeen } from '../stock/cardFacts'
-import { qtyToSell } from '../stock/places'
+import { qtyOnShelf } from '../stock/places'
 import { rowNow } from '../stock/stockFacts'
 import { askedMaterial, roundedQty } from './materialFacts'
 
@@ -31,7 +31,7 @@ function recipeOf(store: Store, sku: string) {
 /** Also by an article that was typed with a Cyrillic "А": what is made would lie beside the goods on sale. */
 export const goodsNamed = (store: Store, sku: string) =>
   rowNow(store, sku) ?? rowNow(store, articleReader(store, asSeen)(sku))
-export const piecesInStock = (store: Store, sku: string) => qtyToSell(store, goodsNamed(store, sku)) ?? 0
+export const piecesInStock = (store: Store, sku: string) => qtyOnShelf(store, goodsNamed(store, sku)) ?? 0
 
 /** So much of a raw material, or so many pieces of a semi-finished product. */
 export type Need = { qty: number } & ({ material_id: number } | { sku: string })

@@ -6,6 +6,7 @@ import { refuse } from '../core/refusal'
 import { hashOf, randomCode } from '../core/secrets'
 import { accountLines, lastDays } from '../finance/reportScope'
 import { groupBy, sumLines } from '../finance/sums'
+import { withListed } from '../stock/cardFacts'
 import { visibleRows } from '../stock/stockFacts'
 import { actAsProgram } from './keyFacts'
 
@@ -49,6 +50,6 @@ export function readAsAssistant(store: Store, connection: McpConnectionRecord, n
     const { orders, revenue } = sumLines(sold.get(id) ?? [])
     return { shop: name, orders, revenue }
   })
-  const soldOut = visibleRows(store).filter(({ qty }) => qty !== null && qty <= 0)
+  const soldOut = visibleRows(store).filter((row) => (withListed(row, row.qty) ?? 1) <= 0)
   return { week, sold_out: soldOut.map(({ id, name }) => ({ sku: id, name })) }
 }

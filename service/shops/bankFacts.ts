@@ -3,20 +3,27 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import { awaitedPress } from '@/dropship/dropper'
 import { fulfillingShopId } from '@/orders/order'
-import { BANKS, type BankProvider, type IncomingMatch } from '@/shops/incomings'
+import {
+  BANKS,
+  type BankIncomingRecord,
+  type BankProvider,
+  type IncomingDoubt,
+  type IncomingMatch,
+} from '@/shops/incomings'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import { DAY, HOUR, timeBefore } from '../core/days'
-import { on, replaying } from '../core/events'
+import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
-import { cameBy, type Money, type MoneyFacts, overpaidFor, toldPart } from '../orders/orderMoney'
+import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { asInvoiced } from '../payments/invoiceFacts'
-import type { ShopFacts } from './shopFacts'
+import { asInvoiced, b2bInvoiceOf, type InvoiceFacts } from '../payments/invoiceFacts'
+import { isBefore, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
+import { type ShopFacts, shopOf } from './shopFacts'
 
 export interface BankAccountFacts {
   /** "<shop>:<provider>" */
@@ -38,12 +45,14 @@ export interface BankIncomingFacts {
   at: string
   description: string
   comment: string
-  /** The order among whose money it is, and whether that was paid with it. */
-  paid: { order: number; is_full: boolean } | null
-  /** The order that it had paid until the buyer got his money back. */
+  /** The order whose buyer has back what this has paid no other with. */
   given_back?: number
+  /** The invoice without an order that it names. */
+  invoice?: number
   /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
   dropper_order?: number
+  /** A statement has handed it out, and somebody has looked at that. */
+  is_shown?: boolean
   is_seen: boolean
 }
 declare module '../core/facts' {
@@ -74,7 +83,6 @@ export function openBankAccount(store: Store, shop: ShopFacts, provider: BankPro
       amount,
       at: new Date(Math.min(at, now.getTime() - count * 60_000)).toISOString(),
       ...text,
-      paid: null,
       is_seen: provider !== 'mono' || at < now.getTime() - 1.5 * DAY,
     }
     return store.bankIncoming.put(incoming)
@@ -127,123 +135,137 @@ function paymentText(order: OrderFacts, provider: BankProvider) {
     : { description: `${payer} · ${purpose}`, comment: '' }
 }
 
-/** The payment is this order's; `known` is what had come for it, where this takes the place of some of that. */
-export function credit(store: Store, incoming: BankIncomingFacts, order: OrderFacts, at: string, known?: Money) {
-  const credited = receiveMoney(store, order, { by: 'bank', sum: incoming.amount, of: incoming.id }, at, known)
-  const paid = { order: order.id, is_full: credited.payment_status === 'paid' }
-  store.bankIncoming.put({ ...incoming, paid, given_back: undefined })
-  return credited
-}
-
-/** The order that a payment belongs to, as far as its text tells, and of those that are open to the person who asks. */
-export function matchOf(
+/** The payment, or this part of it, is the order's; `known` is what had come for that, where this takes the place of some. */
+export const credit = (
   store: Store,
-  incoming: BankIncomingFacts,
-  isOpen: (order: OrderFacts) => boolean,
-): IncomingMatch | null {
+  { id, amount }: Pick<BankIncomingFacts, 'id' | 'amount'>,
+  order: OrderFacts,
+  at: string,
+  known?: Money,
+) => receiveMoney(store, order, { by: 'bank', sum: amount, of: id }, at, known)
+
+/** Why only the seller can say whether a payment is this order's. */
+export const doubtOf = (store: Store, { shop_id, amount }: Told, order: OrderFacts): IncomingDoubt | undefined =>
+  doubtAbout(order, amount) ?? (isPaidTo(store, order, shop_id) ? undefined : 'elsewhere')
+
+function matchWith(store: Store, incoming: BankIncomingFacts, one: OrderFacts) {
   const { amount, at } = incoming
-  function about(one: OrderFacts) {
-    const order = asInvoiced(store, one, amount, at)
-    return {
-      order_id: order.order_id,
-      marketplace: order.marketplace,
-      expected: owedBefore(order, amount),
-      doubt: doubtAbout(order, amount),
-      noted: toldPart(order, amount),
-      price: order.amount_total,
-    }
+  const order = asInvoiced(store, one, amount, at)
+  return {
+    order_id: order.order_id,
+    marketplace: order.marketplace,
+    expected: owedBefore(order, amount),
+    doubt: doubtOf(store, incoming, order),
+    noted: toldPart(order, amount),
+    price: order.amount_total,
   }
-  const paid = incoming.paid && store.order.get(incoming.paid.order)
-  if (paid) {
-    if (!isOpen(paid)) return null
-    const isPaid = paid.payment_status === 'paid'
-    const known = { ...about(paid), status: 'paid', fully_paid: isPaid && incoming.paid?.is_full }
-    // What was prepaid for a refused parcel, sellers may keep for its way.
-    const isKept = known.doubt === 'refused' && !isPaid
-    const goesBack = ['canceled', 'refused', 'returned'].includes(known.doubt ?? '') && !isKept
-    return goesBack ? { ...known, surplus: amount } : { ...known, ...gapOf(paid, incoming), doubt: undefined }
+}
+function paidMatch(store: Store, part: BankIncomingFacts, { order, surplus }: PaidOrder): IncomingMatch {
+  const known = { ...matchWith(store, part, order), status: 'paid', surplus: surplus || undefined }
+  // Nothing is sold, and all of it goes back.
+  if (surplus === part.amount && !isSale(order)) return known
+  const missing = missingBeside(order, part)
+  const isWhole = missing > 0 || !isInAdvance(order, part.id)
+  const fully_paid = order.payment_status === 'paid' && isWhole
+  return { ...known, fully_paid, missing: missing >= 1 ? missing : undefined, doubt: undefined }
+}
+/** What no order has been paid with, and the order that it belongs to as far as its text tells. */
+function leftMatch(store: Store, incoming: BankIncomingFacts, { invoice }: TransferUse, isOpen: IsOpen) {
+  if (invoice) {
+    const { number, paid_at } = invoice.invoice
+    const known = { status: 'invoice', order_id: number, marketplace: '', expected: invoice.needed }
+    const surplus = Math.max(0, rounded(incoming.amount - invoice.needed)) || undefined
+    return { ...known, fully_paid: Boolean(paid_at), surplus }
   }
   if (incoming.dropper_order) {
     const ofDropper = store.dropperOrder.get(incoming.dropper_order)
     const known = { status: 'dropper', order_id: incoming.dropper_order, marketplace: '' }
-    if (!ofDropper) return { ...known, doubt: 'canceled' }
+    if (!ofDropper) return { ...known, doubt: 'canceled' as const }
     const earlier = receivedFor(store, ofDropper).filter((one) => isBefore(one, incoming))
     const expected = Math.max(0, rounded((owedByDropper(ofDropper) ?? 0) - sumOf(earlier, ({ amount }) => amount)))
     return { ...known, fully_paid: ofDropper.owner_confirmed, expected }
   }
   const unsold = store.order.get(incoming.given_back ?? 0)
-  if (unsold) return isOpen(unsold) ? { ...about(unsold), status: 'returned' } : null
+  if (unsold) return isOpen(unsold) ? { ...matchWith(store, incoming, unsold), status: 'returned' } : null
   const named = ordersMeant(store, incoming)
   const order = named.find(isOpen)
   if (!order) return null
   // Nobody but the seller knows whose it is: all of them are to be looked at.
-  if (isInSeveralShops(named)) return { status: 'ambiguous', ...about(order), marketplace: 'all' }
-  return { status: 'amount_mismatch', ...about(order) }
+  if (isInSeveralShops(named)) return { status: 'ambiguous', ...matchWith(store, incoming, order), marketplace: 'all' }
+  return { status: 'amount_mismatch', ...matchWith(store, incoming, order) }
 }
-/** What of a payment may be for another order: all of it, or what its own one doesn't need. */
-export const freeOf = (store: Store, incoming: BankIncomingFacts): number =>
-  incoming.paid ? Math.min(incoming.amount, matchOf(store, incoming, () => true)?.surplus ?? 0) : incoming.amount
-/** So much of a payment is for another order: it stands in the statement by itself from now on. */
-export function splitOff(store: Store, asked: BankIncomingFacts, sum: number): BankIncomingFacts {
-  const incoming = store.bankIncoming.get(asked.id) ?? asked
-  const { provider, shop_id, amount } = incoming
-  const isPart = incoming.description.includes(PART)
-  const whole = `${PART} ${formatUah(amount, { unit: 'грн', digits: 'exact' })}`
-  const told = { ...incoming, description: isPart ? incoming.description : dotted(incoming.description, whole) }
-  store.bankIncoming.put({ ...told, amount: rounded(amount - sum) })
-  const id = `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`
-  return store.bankIncoming.put({ ...told, id, amount: sum, paid: null })
+type IsOpen = (order: OrderFacts) => boolean
+
+/** As the statement tells of a payment: a line for each order that it has paid, and one for what is left. */
+export function statementLines(store: Store, incoming: BankIncomingFacts, isOpen: IsOpen): BankIncomingRecord[] {
+  const { id, amount, at, description, comment } = incoming
+  const use = transferUse(store, incoming)
+  const part = (sum: number) => ({ ...incoming, amount: sum })
+  const lines = use.paid.map((one) => ({
+    sum: one.sum,
+    match: isOpen(one.order) ? paidMatch(store, part(one.sum), one) : null,
+  }))
+  const left = { sum: use.left, match: use.left > 0 ? leftMatch(store, part(use.left), use, isOpen) : null }
+  const all = use.left > 0 ? [...lines, left] : lines
+  const whole = all.length > 1 && `частина переказу на ${formatUah(amount, { unit: 'грн', digits: 'exact' })}`
+  return all.map(({ sum, match }, place) => ({
+    id: place > 0 ? `${id}${PART}${place}` : id,
+    amount_uah: sum,
+    time: Math.floor(Date.parse(at) / 1000),
+    description: dotted(description, whole),
+    comment,
+    match,
+  }))
 }
-const PART = 'частина переказу на'
-/** The payment of this sum that its order doesn't need. */
-export function freed(store: Store, incoming: BankIncomingFacts, sum: number, at: string): BankIncomingFacts {
-  const order = store.order.get(incoming.paid?.order ?? 0)
-  if (!order) return incoming
-  const left = rounded(incoming.amount - sum)
-  const isOther = ({ of }: MoneyFacts) => of !== incoming.id
-  if (left === 0) {
-    keepMoney(store, order, order.money.filter(isOther), at)
-    return { ...incoming, paid: null }
+const PART = '/'
+/** The payment that one of those lines tells of. */
+export const incomingOfLine = (store: Store, id: string) => store.bankIncoming.get(id.split(PART)[0] ?? '')
+
+/** What its orders don't need of a payment is taken from them, until this much of it is free. */
+export function freeUp(store: Store, incoming: BankIncomingFacts, sum: number, at: string) {
+  const { paid, left } = transferUse(store, incoming)
+  let missing = rounded(sum - left)
+  for (const { order, surplus } of paid) {
+    const less = Math.max(0, Math.min(missing, surplus))
+    missing = rounded(missing - less)
+    if (less > 0)
+      keepMoney(
+        store,
+        order,
+        lessMoney(order.money, less, ({ of }) => of === incoming.id),
+        at,
+      )
   }
-  editOrder(store, order, { money: order.money.map((one) => (isOther(one) ? one : { ...one, sum: left })) }, at)
-  return splitOff(store, incoming, sum)
 }
 /** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
 export function uncreditedOf(store: Store, order: OrderFacts): BankIncomingFacts[] {
   if (dueOf(order) === 0) return []
-  const isMeant = (one: BankIncomingFacts) =>
-    !one.given_back && !one.dropper_order && ordersMeant(store, one).some(({ id }) => id === order.id)
-  return freeFor(store, order).filter(isMeant)
+  return openParts(store, incomingsNaming(store, order)).filter((one) =>
+    ordersMeant(store, one).some(({ id }) => id === order.id),
+  )
 }
 export const uncreditedFor = (store: Store, order: OrderFacts): number =>
   sumOf(uncreditedOf(store, order), ({ amount }) => amount)
-/** Those that nobody has credited, and whose text has one of the order's numbers: few of all that have ever come. */
-export function freeFor(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
+/** Those whose text has one of the order's numbers: few of all that have ever come. */
+export function incomingsNaming(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
   const numbers = [order_id, String(id), String(local_no ?? id)]
   return store.bankIncoming
     .all()
-    .filter(
-      ({ paid, description, comment }) => !paid && numbers.some((one) => `${description} ${comment}`.includes(one)),
-    )
+    .filter(({ description, comment }) => numbers.some((one) => `${description} ${comment}`.includes(one)))
 }
+/** Of each payment as much as nobody has said anything of yet. */
+export const openParts = (store: Store, incomings: readonly BankIncomingFacts[]): BankIncomingFacts[] =>
+  incomings.map((one) => ({ ...one, amount: transferUse(store, one).open })).filter(({ amount }) => amount > 0)
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
   const told = ordersToldBy(store, incoming)
   const sold = told.filter(({ status }) => !isCanceledStatus(status))
   return sold.length > 0 ? sold : told
 }
-const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
-  one.at < other.at || (one.at === other.at && one.id < other.id)
-/** How what has come differs from the order's price. The newest payment tells what is too much. */
-function gapOf(order: OrderFacts, { id }: BankIncomingFacts): Pick<IncomingMatch, 'missing' | 'surplus'> {
-  const isNewest = order.money.findLast(({ by }) => by === 'bank')?.of === id
+/** The seller had marked the order as paid before this came: of what he had told of, so much hasn't come. */
+function missingBeside(order: OrderFacts, { id }: BankIncomingFacts): number {
   const came = order.money.find(({ of }) => of === id)?.at ?? ''
-  // The seller had marked it as paid before: of what he had told of, this much hasn't come.
-  const missing = sumOf(
-    order.money.filter(({ by, at }) => by === 'marked' && at <= came),
-    ({ sum }) => sum,
-  )
-  return { missing: missing >= 1 ? missing : undefined, surplus: isNewest ? overpaidFor(order) : undefined }
+  return cameBy({ money: order.money.filter(({ at }) => at <= came) }, 'marked')
 }
 
 /**
@@ -262,8 +284,7 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
 }
 /** What has come takes the place of the marks «Оплачено» that told of it. What the buyer has back is none of theirs. */
 export function creditMarked(store: Store, incomings: readonly BankIncomingFacts[], at: string) {
-  const free = incomings.filter(({ paid, given_back, dropper_order }) => !paid && !given_back && !dropper_order)
-  for (const incoming of free.sort((one, other) => (isBefore(one, other) ? -1 : 1))) {
+  for (const incoming of openParts(store, incomings).sort((one, other) => (isBefore(one, other) ? -1 : 1))) {
     const order = markedFor(store, incoming)
     if (order) credit(store, incoming, order, at)
   }
@@ -340,26 +361,38 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
     .where('local_no', Number(number))
     .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
-/** Buyers pay the order's own ФОП, a firm the one that ships; a second cabinet's orders are paid to its ФОП. */
-export const isPaidTo = (store: Store, order: OrderFacts, shopId: number): boolean =>
-  [order.shop_id, fulfillingShopId(order)].some((id) => id === shopId || store.shop.get(id)?.fop_parent_id === shopId)
+/** A second cabinet's money comes to its ФОП, or to another cabinet of that. */
+function hasAccount(store: Store, id: number, shopId: number): boolean {
+  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
+  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
+}
+/** Buyers pay the order's own ФОП or the one that ships, a firm the one that has sent the invoice. */
+export function isPaidTo(store: Store, order: OrderFacts, shopId: number): boolean {
+  const invoice = b2bInvoiceOf(store, order)
+  const payees = invoice && !invoice.is_canceled ? [invoice.shop_id] : [order.shop_id, fulfillingShopId(order)]
+  return payees.some((id) => hasAccount(store, id, shopId))
+}
+/** The firm's invoice without an order that a payment names. */
+export function invoiceToldBy(store: Store, { comment, shop_id }: Told): InvoiceFacts | undefined {
+  const [number = ''] = /INV-\d+/i.exec(comment) ?? []
+  return store.invoice
+    .where('number', number.toUpperCase())
+    .find((one) => one.provider === 'b2b' && !one.is_canceled && hasAccount(store, one.shop_id, shop_id))
+}
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1
 
 /** Not all of this has come for the order, or it went back. What the bank has told of is free for another one. */
-export function keepMoney(store: Store, order: OrderFacts, money: Money, at: string): OrderFacts {
-  const isKept = new Set(money.map(({ of }) => of))
-  const given_back = isSale(order) ? undefined : order.id
-  release(store, ({ id, paid }) => paid?.order === order.id && !isKept.has(id), given_back)
+export function keepMoney(
+  store: Store,
+  order: OrderFacts,
+  money: Money,
+  at: string,
+  isGivenBack = !isSale(order),
+): OrderFacts {
+  for (const one of order.money) {
+    const incoming = money.includes(one) ? undefined : store.bankIncoming.get(String(one.of))
+    if (incoming) store.bankIncoming.put({ ...incoming, given_back: isGivenBack ? order.id : undefined })
+  }
   return editOrder(store, order, { money, is_payment_awaited: true }, at)
-}
-/** What had paid an order that is gone is free as well. */
-const releaseOfDeleted = ({ store }: { store: Store }) =>
-  release(store, ({ paid }) => Boolean(paid) && !store.order.get(paid?.order ?? 0))
-/** A second cabinet's orders are paid to its ФОП: they may go alone, while the account stays. */
-export const freePaymentsOfDeleted = [on('order.deleted', releaseOfDeleted), on('shop.removed', releaseOfDeleted)]
-
-function release(store: Store, isFreed: (incoming: BankIncomingFacts) => boolean, given_back?: number) {
-  for (const one of store.bankIncoming.all())
-    if (isFreed(one)) store.bankIncoming.put({ ...one, paid: null, given_back })
 }

@@ -1,5 +1,5 @@
 import { mayUseShop } from '@/core/access'
-import { BANKS, type BankBalanceRecord, type BankIncomingRecord, type BankProvider } from '@/shops/incomings'
+import { BANKS, type BankBalanceRecord, type BankProvider } from '@/shops/incomings'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import { timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
@@ -12,8 +12,8 @@ import {
   type BankIncomingFacts,
   bankAccountId,
   creditMarked,
-  matchOf,
   openBankAccount,
+  statementLines,
 } from './bankFacts'
 import { askedShop, type ShopFacts, shopRecord } from './shopFacts'
 
@@ -51,23 +51,16 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
   store.bankAccount.put({ ...account, statement_read_at: now.toISOString() })
 
   const since = timeBefore(now, query.days ?? BANKS[provider].days)
-  const isAsked = (one: BankIncomingFacts) => one.shop_id === shop.id && one.provider === provider && one.at >= since
+  // What nobody has seen yet, and no later one will tell of, comes along.
+  const isAsked = (one: BankIncomingFacts) =>
+    one.shop_id === shop.id && one.provider === provider && (one.at >= since || !one.is_seen)
   // Earlier versions have left open what came for orders that were marked as paid.
   creditMarked(store, store.bankIncoming.all().filter(isAsked), call.at)
-  const incoming = store.bankIncoming
-    .all()
-    .filter(isAsked)
+  const asked = store.bankIncoming.all().filter(isAsked)
+  for (const one of asked) if (!one.is_seen) store.bankIncoming.put({ ...one, is_shown: true })
+  const incoming = asked
     .sort((one, other) => other.at.localeCompare(one.at))
-    .map(
-      (one): BankIncomingRecord => ({
-        id: one.id,
-        amount_uah: one.amount,
-        time: Math.floor(Date.parse(one.at) / 1000),
-        description: one.description,
-        comment: one.comment,
-        match: matchOf(store, one, (order) => mayUseShop(user, order.shop_id)),
-      }),
-    )
+    .flatMap((one) => statementLines(store, one, (order) => mayUseShop(user, order.shop_id)))
   return { incoming }
 }
 
@@ -88,7 +81,8 @@ export default [
   }),
   route('POST /api/mono/mark-viewed', { right: 'bank' }, ({ store, user }) => {
     for (const one of store.bankIncoming.all())
-      if (!one.is_seen && mayUseShop(user, one.shop_id)) store.bankIncoming.put({ ...one, is_seen: true })
+      if (!one.is_seen && one.is_shown && mayUseShop(user, one.shop_id))
+        store.bankIncoming.put({ ...one, is_seen: true })
   }),
   route('GET /api/shops/:id/mono/incoming', { right: 'bank', query: STATEMENT }, statement('mono')),
   route('GET /api/shops/:id/novapay/incoming', { right: 'bank', query: STATEMENT }, statement('novapay')),

@@ -136,7 +136,10 @@ test('while Nova Poshta takes no key, the seller hears of that once a day, and t
   await play('1 np_api_key', 'refuses')
   expect((await ask('GET /api/np/test?shop_id=1')).status).toBe(400)
   expect((await ask('GET /api/shops')).body.shops[0].ended_keys).toContain('Нова Пошта')
-  const orders = [1, 2, 3].map(() => arrive({ status: 'received', payment_option_name: 'Накладений платіж' }).id)
+  const orders = [1, 2, 3].map(
+    (buyer) =>
+      arrive({ status: 'received', payment_option_name: 'Накладений платіж', phone: `+38067111500${buyer}` }).id,
+  )
   for (let hour = 0; hour < 30; hour++) await pass(1)
   const told = inStore((store) => commonBeside(store).letter.where('to', '777')).filter(({ text }) =>
     /ТТН (вручну|не створюються)/.test(text),

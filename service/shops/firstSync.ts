@@ -113,7 +113,7 @@ function bringProducts(store: Store, sync: FirstSyncFacts, due: number, now: Dat
   const cards = held.filter((one) => one.marketplace === marketplace)
   const placeOf = (count: number) => Math.ceil((cards.length * count) / PRODUCTS)
   for (const card of cards.slice(placeOf(sync.products), placeOf(due))) {
-    const { product_id: _, had: _had, owed: _owed, ...known } = card
+    const { product_id: _, had: _had, held: _held, ...known } = card
     addCard(store, { ...known, shop_id }, now.toISOString())
   }
   if (cards.length === 0) for (let place = sync.products; place < due; place++) bringProduct(store, sync, place, now)

@@ -1,5 +1,4 @@
 import type { Module } from '../core/module'
-import { freePaymentsOfDeleted } from './bankFacts'
 import { tellOfEndedKeys } from './bankKeys'
 import bankRoutes, { bankSeed } from './bankRoutes'
 import carrierRoutes from './carrierRoutes'
@@ -13,7 +12,6 @@ import syncRoutes, { bringSyncedOrders, syncSeed } from './syncRoutes'
 
 export default {
   routes: [...bankRoutes, ...carrierRoutes, ...connectionRoutes, ...shopRoutes, ...siteApiRoutes, ...syncRoutes],
-  listeners: freePaymentsOfDeleted,
   due: [bringFirstSyncs, bringSyncedOrders, tellOfEndedKeys],
   outside: [endedKeyForm],
   seeds: [syncSeed, shopSeed, bankSeed],

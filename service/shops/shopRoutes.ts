@@ -6,6 +6,7 @@ import { orderStage } from '@/core/vocab/orderPhases'
 import { ibanProblem, taxNumberProblem } from '@/shops/requisites'
 import { logAction } from '../core/actionLog'
 import { emit } from '../core/events'
+import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { withdrawCodesTo } from '../core/publicCodes'
@@ -13,6 +14,7 @@ import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { followHeard } from '../stock/stockMode'
+import { bankAccountId } from './bankFacts'
 import { endedKeysOf } from './bankKeys'
 import { followConnections } from './firstSync'
 import { checkSecret } from './keyChecks'
@@ -47,6 +49,21 @@ const GOES_WITH_SHOP = [
   'bankAccount',
   'bankIncoming',
 ] as const
+
+const BANK_SECRETS = ['mono_token', 'novapay_refresh_token', 'novapay_certificate'] as const
+/** Buyers go on paying to the account of a ФОП that is deleted: the first cabinet that has it reads its statement. */
+function handBankOn(store: Store, removed: ShopFacts, cabinet: ShopFacts) {
+  const accounts = store.bankAccount.where('shop_id', removed.id)
+  if (accounts.length === 0 || BANK_SECRETS.some((name) => cabinet.secrets[name])) return
+  const secrets = { ...cabinet.secrets, ...pick(removed.secrets, BANK_SECRETS) }
+  store.shop.put({ ...cabinet, secrets, details: { ...cabinet.details, ...pick(removed.details, ['novapay']) } })
+  for (const { id, ...account } of accounts) {
+    store.bankAccount.remove(id)
+    store.bankAccount.put({ ...account, id: bankAccountId(cabinet.id, account.provider), shop_id: cabinet.id })
+  }
+  for (const incoming of store.bankIncoming.where('shop_id', removed.id))
+    store.bankIncoming.put({ ...incoming, shop_id: cabinet.id })
+}
 
 const isUnsent = (order: OrderFacts) => ['new', 'working'].includes(orderStage(order))
 
@@ -153,7 +170,10 @@ export default [
     keepOnPapers(store, inForce(store, removed), call.at)
     // Second cabinets go on alone, with what they took from this ФОП.
     for (const shop of store.shop.all())
-      if (shop.fop_parent_id === id) store.shop.put({ ...inForce(store, shop), fop_parent_id: null })
+      if (shop.fop_parent_id === id) {
+        const alone = store.shop.put({ ...inForce(store, shop), fop_parent_id: null })
+        if (alone.iban === removed.iban) handBankOn(store, removed, alone)
+      }
     // The goods that wait to be sent are still there, for the other ФОПи to sell.
     for (const order of store.order.all())
       if (order.shop_id === id && isUnsent(order)) deleteOrder(store, order, call.at)

@@ -116,7 +116,7 @@ export default [
     const items = receipt.lines.map((line) => {
       const { sku, name, qty, price, returned = 0 } = line
       const batch = batchOfLine(call.store, line)
-      const sold = batch ? batch.qty_total - batch.qty_remaining - (batch.superseded ?? 0) - returned : 0
+      const sold = batch ? qty - batch.qty_remaining - (batch.superseded ?? 0) - returned : 0
       return {
         sku,
         name,

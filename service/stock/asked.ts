@@ -5,7 +5,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import type { RouteCall } from '../core/route'
-import { articleNow, cardOf, type Pushes, pushErrors } from './cardFacts'
+import { articleNow, cardOf, type Pushes, pushErrors, withListed } from './cardFacts'
 import { type Moved, rowNow, rowOf } from './stockFacts'
 
 /** What the stock's routes are asked with, and how they answer a movement. */
@@ -46,8 +46,8 @@ export function movedAnswer(store: Store, moved: Moved | undefined) {
   const result: StockWriteResult = {
     sku: row.id,
     delta: (row.qty ?? 0) - old_qty,
-    old_qty,
-    new_qty: row.qty ?? 0,
+    old_qty: withListed(row, old_qty),
+    new_qty: withListed(row, row.qty) ?? 0,
     listings_pushed_prom: pushedTo(moved, 'prom'),
     listings_pushed_rozetka: pushedTo(moved, 'rozetka'),
     errors: pushErrors(store, moved),

@@ -1,4 +1,4 @@
-import { roundedRate } from '../core/money'
+import { roundedRate, sumOf } from '../core/money'
 
 /** One purchase of one article. */
 export interface StockBatch {
@@ -17,7 +17,7 @@ export interface StockBatch {
   cost_before?: number | null
   /** The supplier's receipt that brought it. */
   receipt_id?: number
-  /** No purchase: it tells of pieces that lay there already. */
+  /** No purchase: it tells of pieces that lay there already. One that never held any tells what sold ones have cost. */
   was_there?: boolean
   /** Pieces that it still had when the stock was spread over new batches. */
   superseded?: number
@@ -29,6 +29,7 @@ export interface BatchPart {
   qty: number
 }
 
+export const neverHeld = ({ qty_total }: StockBatch) => qty_total === 0
 export const activeBatches = (batches: readonly StockBatch[]) => batches.filter((batch) => batch.qty_remaining > 0)
 export const piecesIn = (batches: readonly StockBatch[]) => batches.reduce((sum, one) => sum + one.qty_remaining, 0)
 export const pricedBatches = (batches: readonly StockBatch[]) =>
@@ -57,6 +58,8 @@ function inOrderOfLeaving(batches: readonly StockBatch[], byExpiry?: ByExpiry): 
   const rank = (batch: StockBatch) => `${isExpired(batch, today) === isSold ? 1 : 0}${batch.expires_at ?? ''}`
   return oldestFirst.sort((a, b) => rank(a).localeCompare(rank(b)))
 }
+
+export const piecesOf = (parts: readonly BatchPart[]) => sumOf(parts, ({ qty }) => qty)
 
 /** Where so many pieces come from; fewer when the batches don't hold them all. */
 export function partsToTake(batches: readonly StockBatch[], qty: number, byExpiry?: ByExpiry) {

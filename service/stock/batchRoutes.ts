@@ -7,18 +7,20 @@ import { field, type Input } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
+import { neverHeld } from './batchFacts'
 import { purchaseCost } from './rates'
 import {
   moveStock,
   type Purchase,
   receiveBatch,
   refuseKitQty,
+  removeBatch,
   rowOf,
   type StockFacts,
   spreadOverBatches,
-  takeFromBatch,
+  takeParts,
 } from './stockFacts'
-import { returnIfMeant } from './supplierFacts'
+import { isToSupplier, noteReturn, partsToReturn } from './supplierFacts'
 
 const rateField = field.number(0.01, 10_000).nullish()
 const daysField = field.whole(1, 36_500).nullish()
@@ -63,7 +65,8 @@ export default [
     'GET /api/batches',
     { right: ['stock', 'products'], query: { sku: skuField } },
     ({ store, user, query }): BatchRecord[] =>
-      [...(rowOf(store, query.sku)?.batches ?? [])]
+      (rowOf(store, query.sku)?.batches ?? [])
+        .filter((batch) => !neverHeld(batch))
         .sort((a, b) => b.purchased_at.localeCompare(a.purchased_at) || b.id - a.id)
         .map(
           ({ unit_cost, cost_before: _before, receipt_id: _receipt, superseded: _closed, was_there: _, ...batch }) => ({
@@ -110,7 +113,12 @@ export default [
         if (-body.qty > (row.qty ?? 0)) refuse(400, `На складі лише ${Math.max(0, row.qty ?? 0)} шт`)
         const note = ['Списання', body.note].filter(Boolean).join(': ')
         logAction(store, 'stock', `${row.id}: списано ${-body.qty} шт`, at)
-        return movedAnswer(store, moveStock(store, row.id, body.qty, { at, source: 'manual_edit', note }))
+        const why = { at, source: 'manual_edit', note } as const
+        const returned = partsToReturn(row, -body.qty, body.note ?? '')
+        for (const part of returned) noteReturn(store, row, part)
+        const moved =
+          returned.length > 0 ? takeParts(store, row, returned, why) : moveStock(store, row.id, body.qty, why)
+        return movedAnswer(store, moved)
       }
       const terms = { ...purchaseCost(body.cost_price, body.currency, body.exchange_rate), notes: body.note ?? null }
       if (!body.expiry_rows?.length) return receive(store, row, [{ ...terms, qty: body.qty }], at)
@@ -166,9 +174,9 @@ export default [
       if (body.qty > batch.qty_remaining) refuse(409, `У партії лише ${batch.qty_remaining} шт`)
       const note = [`Списання з партії #${batch.id}`, body.note].filter(Boolean).join(': ')
       logAction(store, 'stock', `${row.id}: списано ${body.qty} шт з партії #${batch.id}`, at)
-      returnIfMeant(store, batch, body.qty, body.note ?? '')
-      const why = { at, source: 'manual_edit', note } as const
-      return movedAnswer(store, takeFromBatch(store, row, { batch: batch.id, qty: body.qty }, why))
+      const part = { batch: batch.id, qty: body.qty }
+      if (isToSupplier(body.note)) noteReturn(store, row, part)
+      return movedAnswer(store, takeParts(store, row, [part], { at, source: 'manual_edit', note }))
     },
   ),
   route('DELETE /api/batches/:id', { right: 'stock_edit' }, ({ store, at, params }) => {
@@ -181,7 +189,7 @@ export default [
     logAction(store, 'stock', `${row.id}: видалено партію #${batch.id}, ${batch.qty_total} шт`, at)
     // What has come with no purchase stays when it is taken back.
     const qty = batch.was_there ? 0 : batch.qty_total
-    return movedAnswer(store, takeFromBatch(store, row, { batch: batch.id, qty }, why, true))
+    return movedAnswer(store, removeBatch(store, row, { batch: batch.id, qty }, why))
   }),
   route(
     'PATCH /api/batches/:id/expiry',

@@ -47,12 +47,10 @@ export interface ListingFacts extends CardKey {
   promo_price?: number | null
   /** Prom's discount and its last day. It is remembered after that day, to be renewed. */
   discount?: (CardDiscount & { until: string }) | null
-  /** What the channel holds, which may lag behind the row. Null: in stock without a count. */
+  /** What the channel has been told last. Null: in stock without a count. */
   qty: number | null
-  /** What it has promised to orders beyond that: buyers are shown none, and the next pieces go there. */
-  owed?: number
-  /** What it should hold, or owe below 0, since the channel has refused to take that. */
-  refused_qty?: number
+  /** The seller's own pieces there, or those that he owes below 0, where the channel has been told another number. */
+  held?: number
   presence?: 'order'
   status?: 'blocked' | 'archived'
 }
@@ -192,9 +190,11 @@ export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Se
     .sort((a, b) => rank(a) - rank(b))[0]
 }
 
-/** The most that any of these cards holds, below 0 where they owe it; null when none of them counts. */
+/** What is counted at this card, below 0 where it is owed; null when nobody counts there. */
+export const heldAt = ({ qty, held }: ListingFacts): number | null => held ?? qty
+/** The most that any of these cards holds; null when none of them counts. */
 export function mostOf(cards: readonly ListingFacts[]): number | null {
-  const counts = cards.flatMap(({ qty, owed = 0, refused_qty }) => (qty === null ? [] : (refused_qty ?? qty - owed)))
+  const counts = cards.flatMap((card) => heldAt(card) ?? [])
   return counts.length > 0 ? Math.max(...counts) : null
 }
 
@@ -247,19 +247,38 @@ export interface Pushes {
   pushed: ListingFacts[]
   failed: ListingFacts[]
 }
-/** How a card tells what it holds, or owes below 0. */
-export const holding = (held: number | null): Pick<ListingFacts, 'qty' | 'owed' | 'refused_qty'> => ({
-  qty: held && Math.max(0, held),
-  owed: held !== null && held < 0 ? -held : undefined,
-  refused_qty: undefined,
-})
+/**
+ * What can be sold of an article where the seller has so many pieces: beside them those that his supplier has. Below 0, so
+ * many are owed, and the supplier has none either.
+ */
+export const withListed = <Held extends number | null>(
+  { listed_qty }: Pick<Facts['stock'], 'listed_qty'>,
+  held: Held,
+) => (held !== null && listed_qty ? Math.max(0, held) + listed_qty : held)
+/** How a card tells what can be sold there; buyers are shown none that are owed. */
+export function holding(held: number | null, row: Pick<Facts['stock'], 'listed_qty'> = {}) {
+  const offered = withListed(row, held)
+  const qty = offered && Math.max(0, offered)
+  return { qty, held: held === null || held === qty ? undefined : held }
+}
+function toldOf(store: Store, card: ListingFacts, held: number): Pick<ListingFacts, 'qty' | 'held'> {
+  const row = store.stock.get(card.sku)
+  const told = holding(held, row)
+  if (told.qty === card.qty) return told
+  // What is brought on order is on sale though none is here: its marketplaces keep what they tell, and get no number.
+  const isOnSale = row && isOnOrder(store, row) && !isOwnCard(card) && (card.qty === null || !told.qty)
+  return isOnSale ? { qty: card.qty, held } : told
+}
+/** Its channel has refused to take what is left. */
+export const isUntold = (store: Store, card: ListingFacts): boolean =>
+  card.held !== undefined && card.qty !== toldOf(store, card, card.held).qty
 export function pushQty(store: Store, cards: readonly ListingFacts[], held: number): Pushes {
   const pushes: Pushes = { pushed: [], failed: [] }
   for (const card of cards) {
-    if (isRefusing(store, card)) pushes.failed.push(store.listing.put({ ...card, refused_qty: held }))
+    if (isRefusing(store, card)) pushes.failed.push(store.listing.put({ ...card, held }))
     else {
-      const told = holding(held)
-      const isTold = card.qty === told.qty && card.owed === told.owed && card.refused_qty === undefined
+      const told = toldOf(store, card, held)
+      const isTold = card.qty === told.qty && card.held === told.held
       const sent = isTold ? card : store.listing.put({ ...card, ...told })
       if (isSynced(store.shop.get(card.shop_id), card.marketplace)) pushes.pushed.push(sent)
     }

@@ -8,6 +8,7 @@ import {
   articleNow,
   articleReader,
   cardsOf,
+  heldAt,
   holding,
   isAt,
   isOwnCard,
@@ -43,6 +44,7 @@ declare module '../core/facts' {
 /** Above the numbers that the played marketplaces give. */
 const FIRST_CARD_NUMBER = 90_000_000
 export const newCardNumber = (store: Store) => FIRST_CARD_NUMBER + store.cardNumber.nextId()
+export const isNumberedHere = ({ product_id }: CardKey) => product_id > FIRST_CARD_NUMBER
 const noSkuKey = ({ marketplace, product_id }: CardKey) => `#${marketplace}-${product_id}`
 
 export type NewCard = Pick<ListingFacts, 'shop_id' | 'marketplace' | 'sku' | 'name' | 'price' | 'qty'> &
@@ -120,10 +122,10 @@ export function joinCard(store: Store, card: ListingFacts, sku: string, at: stri
   const article = articleOf(card)
   const isAtHome = normKey(article) === normKey(row.id)
   const isItsOwn = card.orig_sku === undefined || card.sku === noSkuKey(card)
-  const had = isItsOwn ? { qty: card.qty, at } : card.had
+  const had = isItsOwn ? { qty: heldAt(card), at } : card.had
   // A row without a count leaves the card its own.
   const isTold = row.qty !== null && pushQty(store, [{ ...plain, sku: row.id }], row.qty).failed.length === 0
-  const counted = isTold ? { ...plain, ...holding(row.qty), had } : plain
+  const counted = isTold ? { ...plain, ...holding(row.qty, row), had } : plain
   const linked = placeUnder(store, isAtHome ? counted : { ...counted, orig_sku: article }, row, at)
   const takesRow = isItsOwn || isAtHome
   leaveRow(store, card.sku, at, takesRow ? row.id : undefined)

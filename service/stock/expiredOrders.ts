@@ -1,7 +1,6 @@
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
-import { sumOf } from '../core/money'
-import { type BatchPart, isExpired, partsToGiveBack, partsToTake, withParts } from './batchFacts'
+import { isExpired, partsToGiveBack, partsToTake, piecesOf, withParts } from './batchFacts'
 import { articleNow } from './cardFacts'
 import { giveParts, isWaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import { putBatches, type StockFacts } from './stockFacts'
@@ -12,8 +11,6 @@ declare module '../core/facts' {
     expiredReplaced: { id: number; day: string }
   }
 }
-
-const piecesOf = (parts: readonly BatchPart[]) => sumOf(parts, ({ qty }) => qty)
 
 /** Nobody sends what has expired on the shelf: it lies there to be thrown away, and good pieces go into the parcels. */
 export function replaceExpired({ store, at }: { store: Store; at: string }) {
@@ -39,5 +36,5 @@ function replaceIn(store: Store, row: StockFacts, order: number, today: string) 
   if (fresh.length === 0) return
   const parts = [...partsToGiveBack(held, piecesOf(fresh)), ...fresh]
   putBatches(store, row, withParts(row.batches, parts))
-  giveParts(store, order, row, parts)
+  giveParts(store, orderHolder(order), row, parts)
 }

@@ -6,7 +6,7 @@ import { publishCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { freeStock } from '../dropship/offeredGoods'
-import { cardInFeed, cardPrice, cardsOf, fedCard, mostOf, pricedInFeed } from './cardFacts'
+import { cardInFeed, cardPrice, cardsOf, fedCard, heldAt, pricedInFeed, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { type StockFacts, visibleRows } from './stockFacts'
 import { groupsOf, groupTag, pictureTags, tag, xmlText, ymlCatalog } from './yml'
@@ -63,7 +63,7 @@ function catalogFeed(store: Store, call: FeedCall): string {
   /** Where each card counts apart, the row shows the fullest. */
   function heldWhereRead(row: StockFacts): number {
     const card = isStockShared(store) ? undefined : fedCard(store, row.id)
-    return (card && mostOf([card])) ?? Number.POSITIVE_INFINITY
+    return (card && withListed(row, heldAt(card))) ?? Number.POSITIVE_INFINITY
   }
   const offers = rows.map((row) => {
     const qty = row.qty === null ? null : Math.max(0, Math.min(free.qtyOf(row), heldWhereRead(row)))

@@ -1,6 +1,6 @@
 import type { KitComponent } from '@/catalogue/productKit'
 import type { Store } from '../core/facts'
-import { articleNow } from './cardFacts'
+import { articleNow, withListed } from './cardFacts'
 
 /** An article that is sold as a set of others. It and its components are spelled as their rows are. */
 export interface KitFacts {
@@ -30,7 +30,10 @@ export const kitsWith = (store: Store, sku: string) =>
   store.kit.all().filter(({ components }) => components.some((part) => articleNow(store, part.sku) === sku))
 
 export function kitsAvailable(store: Store, { components }: KitFacts): number {
-  const counts = partsNow(store, components).map(({ sku, qty }) => Math.floor((store.stock.get(sku)?.qty ?? 0) / qty))
+  const counts = partsNow(store, components).map(({ sku, qty }) => {
+    const part = store.stock.get(sku)
+    return Math.floor(((part && withListed(part, part.qty)) ?? 0) / qty)
+  })
   return Math.max(0, Math.min(...counts))
 }
 

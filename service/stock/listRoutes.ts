@@ -39,14 +39,14 @@ function priceAt(one: RowFigures, marketplace: string, now: Date): number {
 
 const FILTERS: Record<StockFilterKey, (one: RowFigures) => boolean> = {
   all: () => true,
-  available: ({ row }) => isInStock(row),
-  out_of_stock: ({ row }) => !isInStock(row),
+  available: isInStock,
+  out_of_stock: (one) => !isInStock(one),
   low: (one) => one.is_low,
   dead: (one) => one.is_dead,
-  no_cost: (one) => hasNoCost(one) && isInStock(one.row),
-  no_discount: (one) => isInStock(one.row) && one.lacks_discount,
-  disc_ending: ({ row, discount_days_to_expire: days }) =>
-    (row.qty ?? 0) > 0 && days !== null && days <= DISCOUNT_ENDING_DAYS,
+  no_cost: (one) => hasNoCost(one) && isInStock(one),
+  no_discount: (one) => isInStock(one) && one.lacks_discount,
+  disc_ending: ({ qty, discount_days_to_expire: days }) =>
+    (qty ?? 0) > 0 && days !== null && days <= DISCOUNT_ENDING_DAYS,
   expired: ({ expiry }) => expiry.expired_qty > 0,
   expiring: ({ expiry }) => expiry.expiring_qty > 0,
   unknown_qty: ({ row }) => row.qty === null,
@@ -58,7 +58,7 @@ const bySku = ({ row: a }: RowFigures, { row: b }: RowFigures) =>
 const SORTS: Record<StockSortKey, typeof bySku> = {
   sku: bySku,
   name: (a, b) => alphabet.compare(a.row.name, b.row.name),
-  qty: (a, b) => (a.row.qty ?? 0) - (b.row.qty ?? 0),
+  qty: (a, b) => (a.qty ?? 0) - (b.qty ?? 0),
   stock_value: (a, b) => (a.costs?.stock_value ?? 0) - (b.costs?.stock_value ?? 0),
 }
 

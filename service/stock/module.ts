@@ -3,7 +3,7 @@ import accountingRoutes from './accountingRoutes'
 import batchRoutes from './batchRoutes'
 import { cardsSeed } from './cardsSeed'
 import contentRoutes from './contentRoutes'
-import { countInPlaces } from './earlierCounts'
+import { countInPlaces, partFromLists } from './earlierCounts'
 import { replaceExpired } from './expiredOrders'
 import feedRoutes from './feedRoutes'
 import historyRoutes from './historyRoutes'
@@ -45,6 +45,6 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
-  due: [countInPlaces, tellCardsAgain, replaceExpired],
+  due: [countInPlaces, partFromLists, tellCardsAgain, replaceExpired],
   seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

@@ -8,7 +8,8 @@ import { newShop, withSecrets } from '../shops/shopFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
-import { ensureRow, moveStock, receiveBatch, rowOf } from './stockFacts'
+import { pieceCostOf } from './pieceCosts'
+import { ensureRow, moveStock, receiveBatch, rowOf, tellListed } from './stockFacts'
 
 // Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
 // it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.
@@ -48,8 +49,16 @@ function sell(sku: string, door: (typeof DOORS)[number], quantity: number, numbe
   return () => inStore((store, at) => deleteOrder(store, order, at))
 }
 
+const tell = (sku: string, listed: number) =>
+  inStore((store, at) => tellListed(store, rowOf(store, sku) ?? expect.fail(), listed, at))
 const share = (enable: boolean) => owner('POST /api/master-stock/sync-confirm', { enable })
-const MODES = { shared: [], apart: [], 'shared and apart by turns': ['turn'] } as const
+const MODES = {
+  shared: [],
+  apart: [],
+  'shared and apart by turns': ['turn'],
+  'shared, beside a price list': ['list'],
+  'apart, beside a price list': ['list'],
+} as const
 
 test.each(
   (Object.keys(MODES) as (keyof typeof MODES)[]).flatMap((mode) =>
@@ -60,7 +69,7 @@ test.each(
   for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
     const pick = choices(life)
     const sku = `${name} ${mode} ${life}`
-    let isShared = mode === 'shared'
+    let isShared = mode.startsWith('shared') && mode !== 'shared and apart by turns'
     await share(isShared)
     inStore((store, at) => {
       for (const [marketplace, qty] of Object.entries(cards))
@@ -84,6 +93,10 @@ test.each(
         else wanted = apart ?? wanted
         apart = isShared ? earlier : undefined
         story.push(isShared ? 'shared' : 'apart')
+      } else if (what === 'list') {
+        const listed = pick([0, 2, 40])
+        tell(sku, listed)
+        story.push(`the supplier has ${listed}`)
       } else if (what === 'slip') {
         // Nobody takes what isn't there.
         if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2)) continue
@@ -108,6 +121,7 @@ test.each(
       story.push(`(${quantities()})`)
     }
     while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
+    tell(sku, 0)
     const after = quantities()
     if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
   }
@@ -134,6 +148,32 @@ test.each([
   expect(quantity()).toBe(7)
   await share(true)
 })
+
+test.each([true, false])(
+  'goods on order that nobody has counted stay on sale once one is bought (shared: %s)',
+  async (enable) => {
+    await share(enable)
+    const sku = `BROUGHT ${enable}`
+    inStore((store, at) => {
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: null }, at)
+      store.stock.put({ ...(rowOf(store, sku) ?? expect.fail()), on_order: true })
+    })
+    for (const unit_cost of [100, 140]) {
+      const lines = [{ sku, name: sku, price: 10, quantity: 1 }]
+      const { id } = inStore((store, at) =>
+        arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'pending', lines }, at),
+      )
+      inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost }, { at, source: 'incoming_receive' }))
+      const told = inStore((store) => [
+        rowOf(store, sku)?.qty,
+        cardsOf(store, sku)[0]?.qty,
+        pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku),
+      ])
+      expect(told).toEqual([0, null, unit_cost])
+    }
+    await share(true)
+  },
+)
 
 test.each([
   ['prom', 'rozetka'],

@@ -2,7 +2,7 @@ import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { cardsOf, isOnOrder, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards } from './cardFacts'
+import { cardsOf, isOnOrder, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards, withListed } from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -39,6 +39,8 @@ export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Plac
   return counted.length > 0 ? counted : [{ id: SHELF, held, cards: own }]
 }
 export const fullest = (places: readonly Place[]): number => Math.max(...places.map(({ held }) => held))
+/** How many pieces are promised to orders that nobody has yet. */
+export const owedIn = (places: readonly Place[]): number => sumOf(places, ({ held }) => Math.max(0, -held))
 
 /** The cards of this article tell several numbers. */
 export function isCountedApart(store: Store, sku: string): boolean {
@@ -49,9 +51,12 @@ export function isCountedApart(store: Store, sku: string): boolean {
 /** Where the seller has what he sells by himself; nothing where he keeps no pieces beside the marketplaces. */
 export const shelfIn = (places: readonly Place[]) => places.find(({ id }) => id === EVERYWHERE || id === SHELF)
 export const shelfOf = (store: Store, row: StockFacts): Place | undefined => shelfIn(placesOf(store, row))
-/** What he can sell at the counter, on his sites and to droppers. Null: nobody counts it. */
-export const qtyToSell = (store: Store, row: StockFacts | undefined): number | null =>
+/** How many pieces he has there. Null: nobody counts it. */
+export const qtyOnShelf = (store: Store, row: StockFacts | undefined): number | null =>
   !row || row.qty === null ? null : (shelfOf(store, row)?.held ?? row.qty)
+/** What he can sell at the counter, on his sites and to droppers: also what his supplier has. */
+export const qtyToSell = (store: Store, row: StockFacts | undefined): number | null =>
+  row ? withListed(row, qtyOnShelf(store, row)) : null
 /** The place that a new card joins, whose number it tells from then on; nothing where it begins one. */
 export function placeToJoin(store: Store, row: StockFacts, card: ListingFacts): Place | undefined {
   const shelf = shelfOf(store, row)
@@ -86,9 +91,9 @@ function sharesOf(places: readonly Place[], shareOf: (place: Place) => number): 
 /** Of so many pieces those that are there. */
 const upTo = (held: number, qty: number) => Math.min(qty, Math.max(0, held))
 
-/** A purchase reaches every place; below 0, so many were never bought. */
-export const sharesBought = (store: Store, row: StockFacts, qty: number): Shares =>
-  sharesOf(placesOf(store, row), ({ held }) => (qty > 0 ? qty : -upTo(held, -qty)))
+/** A purchase reaches every place; below 0, so many were never bought, and so many of these are `owed` to orders now. */
+export const sharesBought = (store: Store, row: StockFacts, qty: number, owed = 0): Shares =>
+  sharesOf(placesOf(store, row), ({ held }) => (qty > 0 ? qty : -upTo(Math.max(0, held) + owed, -qty)))
 
 /** What is sold leaves its source. All else leaves every place that would tell of more than is left. */
 export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Movement): Shares {
@@ -97,7 +102,7 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
   // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has, unless
   // the goods are yet to be brought.
   const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store)
-  const isThere = (why.isHandedOver || isCountedThere) && !isOnOrder(store, row)
+  const isThere = (why.isHandedOver || isCountedThere) && !isOnOrder(store, row) && !row.listed_qty
   const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
   if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
   const left = fullest(places) - taken

@@ -12,6 +12,7 @@ import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { readSheetOf } from '../core/tables'
 import { isSynced } from '../shops/shopFacts'
+import { pricedBatches } from './batchFacts'
 import { byArticleNow, cardsOf, isOwnCard, type ListingFacts, renewCard, toldCards, toldOwnCard } from './cardFacts'
 import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
@@ -139,7 +140,9 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
   if (own && product.price) keepOwnPrice(store, own, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
-  if (cost !== null && cost !== row.cost_price) setCost(store, row.id, cost, at)
+  // What was paid for goods is known better than any list tells it.
+  const isBought = pricedBatches(row.batches).some(({ was_there }) => !was_there)
+  if (cost !== null && cost !== row.cost_price && !isBought) setCost(store, row.id, cost, at)
   return setFileQty(call, row, product.qty)
 }
 

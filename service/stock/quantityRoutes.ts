@@ -1,5 +1,7 @@
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
+import { listBehind } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
@@ -10,18 +12,26 @@ import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } f
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import { isStockShared, shelfOf } from './places'
-import { correctStock, differingCards, moveStock, refuseKitQty, setCardQty } from './stockFacts'
+import { correctStock, differingCards, moveStock, refuseKitQty, type StockFacts, setCardQty } from './stockFacts'
 
 const BELOW_ZERO = 'Кількість не може бути меншою за 0'
+/** The seller types what can be sold, as he has read it: of that, the price list tells a part. */
+const ownOf = (row: StockFacts | undefined, typed: number) => Math.max(0, typed - (row?.listed_qty ?? 0))
+/** Less than the price list tells stands until it is read again; where none counts these goods any more, all are his. */
+function withTyped(store: Store, row: StockFacts, typed: number): StockFacts {
+  const isKept = listBehind(store, row.id)?.feed.sync_qty
+  return row.listed_qty ? { ...row, listed_qty: isKept ? Math.min(row.listed_qty, typed) : 0 } : row
+}
 const anyQty = field.whole(-MOST_PIECES, MOST_PIECES)
 
 export default [
   route(
     'POST /api/master-stock/set',
     { right: 'stock_edit', body: { sku: skuField, qty: anyQty, force: field.flag().default(false) } },
-    ({ store, at, body: { sku, qty, force } }) => {
-      const row = askedRow(store, sku)
-      if (qty < 0) refuse(400, BELOW_ZERO)
+    ({ store, at, body: { sku, qty: typed, force } }) => {
+      const row = withTyped(store, askedRow(store, sku), typed)
+      if (typed < 0) refuse(400, BELOW_ZERO)
+      const qty = ownOf(row, typed)
       refuseKitQty(store, row.id)
       const now = articleNow(store, row.id)
       // Else the same pieces would stand in both rows.
@@ -46,7 +56,8 @@ export default [
     ({ store, at, body: { sku, delta, note } }) => {
       const row = askedGoods(store, sku)
       if (row.qty === null) return refuse(409, 'Склад не веде цей товар — спершу вкажіть кількість')
-      if (delta < 0 && row.qty + delta < 0) refuse(400, BELOW_ZERO)
+      if (delta < 0 && row.qty + delta < 0)
+        refuse(400, row.listed_qty ? `Своїх тут ${Math.max(0, row.qty)} шт, решта — у постачальника` : BELOW_ZERO)
       logAction(store, 'stock', `${row.id}: залишок ${row.qty} → ${row.qty + delta} шт`, at)
       // The ledger shows an entry of this source only when its note names it a correction.
       const told = /коригування/i.test(note) ? note : `${note} коригування`.trim()
@@ -71,7 +82,11 @@ export default [
       if (isRefusing(store, card)) refuse(400, `${cardLabel(card)}: майданчик не прийняв кількість`)
       refuseDisconnected(store, card.shop_id, card.marketplace)
       const note = cardPlace(store, card)
-      const moved = setCardQty(store, card, body.qty, { at, source: 'manual_edit', note })
+      const moved = setCardQty(store, card, ownOf(store.stock.get(card.sku), body.qty), {
+        at,
+        source: 'manual_edit',
+        note,
+      })
       logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)
       return playedAnswer({ ok: true }, moved?.row.ttn_name ?? '')
     },

@@ -5,29 +5,32 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { isOwnCard, type ListingFacts, pushQty } from './cardFacts'
+import { isOwnCard, type ListingFacts, pushQty, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { visibleRows } from './stockFacts'
 
 interface Checked {
   sku: string
+  /** The seller's own pieces, and what its cards should tell. */
+  qty: number
   target: number
   behind: ListingFacts[]
 }
 /** Each counted article of a ФОП, with the cards that hold something else than its row. */
 function checkShop(store: Store, shop_id: number): Checked[] {
-  return visibleRows(store).flatMap(({ id: sku, qty }) => {
+  return visibleRows(store).flatMap((row) => {
+    const { id: sku, qty } = row
     const cards = store.listing.where('sku', sku).filter((card) => card.shop_id === shop_id && !isOwnCard(card))
     if (qty === null || cards.length === 0) return []
-    const target = Math.max(0, qty)
-    return [{ sku, target, behind: cards.filter((card) => card.qty !== target) }]
+    const target = Math.max(0, withListed(row, qty))
+    return [{ sku, qty, target, behind: cards.filter((card) => card.qty !== target) }]
   })
 }
 
 function reportOf(store: Store, shop_id: number, isDryRun: boolean): ReconcileShop {
   const checked = checkShop(store, shop_id)
   const found = checked.filter(({ behind }) => behind.length > 0)
-  const left = isDryRun ? found : found.filter(({ behind, target }) => pushQty(store, behind, target).failed.length > 0)
+  const left = isDryRun ? found : found.filter(({ behind, qty }) => pushQty(store, behind, qty).failed.length > 0)
   return {
     total_checked: checked.length,
     diverged: found.length,

@@ -17,6 +17,7 @@ import {
   type Seller,
   sellingCard,
   shopNameOf,
+  withListed,
 } from './cardFacts'
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
@@ -58,7 +59,7 @@ export function offeredQty(store: Store, sku: string, cards: readonly ListingFac
   if (!row || row.qty === null) return null
   const ids = new Set(cards.map(({ id }) => id))
   const places = placesOf(store, row).filter((place) => place.cards.some(({ id }) => ids.has(id)))
-  return places.length > 0 ? sumOf(places, ({ held }) => held) : row.qty
+  return withListed(row, places.length > 0 ? sumOf(places, ({ held }) => held) : row.qty)
 }
 
 /** How many pieces can be sold, and how many go in a day. */
@@ -143,19 +144,20 @@ export function rowFigures(store: Store, row: StockFacts, viewer: RowViewer) {
   const cards = cardsOf(store, row.id)
     .filter(({ shop_id }) => seesShop(shop_id))
     .sort((a, b) => channelRank(b) - channelRank(a))
-  const qty = row.qty ?? 0
+  const qty = withListed(row, row.qty)
   const supply = supplyOf(row.id, cards)
   const on_order = isOnOrder(store, row)
   const daysLeft = cards.flatMap((card) => discountDaysLeft(store, card, today) ?? [])
   return {
     row,
+    qty,
     cards,
     supply,
     days_of_stock: daysOfStock(supply.qty, supply.pace),
     on_order,
     costs: seesCosts ? { cost_price: row.cost_price, stock_value: stockValue(store, row) } : undefined,
-    is_dead: qty > 0 && !paces.get(normKey(row.id)) && !isNew(row),
-    is_low: (qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, supply) !== null,
+    is_dead: (row.qty ?? 0) > 0 && !paces.get(normKey(row.id)) && !isNew(row),
+    is_low: (qty !== null && qty > 0 && qty <= LOW_QTY && !on_order) || daysToBuy(store, row, supply) !== null,
     expiry: expiryOf(row, today),
     lacks_discount:
       cards.some((card) => card.marketplace === 'prom' && isTold(store, card)) &&
@@ -174,8 +176,10 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     name_ru: row.name_ru ?? cards.find((card) => card.name_ru)?.name_ru,
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
-    qty: row.qty,
-    to_send_qty: piecesToSend(store, row.id),
+    qty: figures.qty,
+    listed_qty: row.listed_qty || undefined,
+    // What its supplier has still to bring doesn't lie here yet.
+    to_send_qty: piecesToSend(store, row.id) + (row.listed_qty ? Math.min(0, row.qty ?? 0) : 0),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
     batches_total_qty: piecesIn(row.batches),

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
-import { DEMO_ACCOUNTS } from '../core/accounts'
+import type { MasterStockRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
-import { storeOf } from '../core/facts'
 import { startTestService } from '../testService'
 
-const { askAs, records } = startTestService()
+const { askAs } = startTestService()
 const ask = askAs('owner')
+const costsOf = (orders: readonly number[]) =>
+  Promise.all(orders.map(async (id) => (await ask(`GET /api/orders/${id}`)).body.economics.cogs))
 
 test('goods that are made to order cost each buyer what his own piece has cost', async () => {
   const sku = 'CLOCK-ENGRAVED'
@@ -17,11 +18,7 @@ test('goods that are made to order cost each buyer what his own piece has cost',
     orders.push((await ask('POST /api/manual/orders', { customer, items: [{ sku, qty: 1, price: 900 }] })).body.id)
   }
   for (const cost_price of [150, 300, 600]) await ask('POST /api/master-stock/batch', { sku, qty: 1, cost_price })
-  const costs = records.change((open) => {
-    const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    return orders.map((id) => store.order.get(id)?.lines[0]?.unit_cost)
-  })
-  expect(costs).toEqual([150, 300, 600])
+  expect(await costsOf(orders)).toEqual([150, 300, 600])
 })
 
 test('one piece too many is sold: only its buyer waits for the next purchase, and pays for it', async () => {
@@ -31,8 +28,7 @@ test('one piece too many is sold: only its buyer waits for the next purchase, an
   for (const qty of [1, 1, 1])
     orders.push((await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty, price: 200 }] })).body.id)
   await ask('POST /api/master-stock/batch', { sku, qty: 5, cost_price: 100 })
-  const costs = await Promise.all(orders.map((id) => ask(`GET /api/orders/${id}`)))
-  expect(costs.map(({ body }) => body.economics.cogs)).toEqual([50, 50, 100])
+  expect(await costsOf(orders)).toEqual([50, 50, 100])
 })
 
 test('a piece that was sold before a purchase and comes back after it costs what those beside it do', async () => {
@@ -76,6 +72,88 @@ test('what expires before its order is packed lies there to be thrown away, and 
   clock.setAhead(clock.ahead() + 5 * DAY)
   const [row] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
   expect(row).toMatchObject({ qty: 8, to_send_qty: 2, expired_qty: 3 })
-  const costs = await Promise.all([waiting, packed].map((id) => ask(`GET /api/orders/${id}`)))
-  expect(costs.map(({ body }) => body.economics.cogs)).toEqual([150, 100])
+  expect(await costsOf([waiting, packed])).toEqual([150, 100])
+})
+
+test('what is bought for a buyer is his, also where earlier ones were sent theirs without a receipt', async () => {
+  const sku = 'NEVER-ENTERED'
+  await ask('POST /api/manual/products', { name_uk: 'Ремінь', sku, price: 500, qty: 0, cost_price: 100 })
+  const sell = async () => (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 500 }] })).body.id
+  const sent = await sell()
+  await ask(`PATCH /api/orders/${sent}/status`, { status: 'delivered' })
+  const waiting = await sell()
+  await ask('POST /api/batches', { sku, qty: 1, unit_cost: 150 })
+  expect(await costsOf([sent, waiting])).toEqual([100, 150])
+})
+
+const today = () => kyivDay(clock.now())
+async function receive(sku: string, qty: number, unit_cost: number, doc_date = today()): Promise<number> {
+  const lines = [{ sku, qty, unit_cost }]
+  await ask('POST /api/accounting/receipts', { supplier_name: `Постачальник ${sku}`, doc_date, lines })
+  return (await ask('GET /api/accounting/receipts')).body.items[0].id
+}
+const supplierOf = async (sku: string): Promise<{ debt: number }> =>
+  (await ask('GET /api/accounting/suppliers')).body.items.find(({ name }: { name: string }) => name.endsWith(sku))
+const stockOf = async (sku: string): Promise<MasterStockRecord> =>
+  (await ask(`GET /api/master-stock?search=${sku}`)).body.items[0]
+
+test.each([
+  { what: 'bought for a buyer', there: 0, brought: 1, qty: -1, cost: 440 },
+  { what: 'bought for a buyer who has it', there: 0, brought: 1, qty: -1, cost: 440, isSent: true },
+  { what: 'sold after it came', there: 0, brought: 5, qty: -1, cost: 440 },
+  { what: 'that others lie beside', there: 3, brought: 5, qty: 2, cost: 100 },
+])('a mistyped receipt is put right, also for a piece $what', async ({ what, there, brought, qty, cost, isSent }) => {
+  const sku = what.replaceAll(' ', '-')
+  await ask('POST /api/manual/products', { name_uk: what, sku, price: 900, qty: 0 })
+  const sell = async () => (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body.id
+  const early = brought === 1 ? await sell() : undefined
+  const wrong = await receive(sku, brought, 4_400)
+  const order = early ?? (await sell())
+  expect(await costsOf([order])).toEqual([4_400])
+  if (isSent) await ask(`PATCH /api/orders/${order}/status`, { status: 'delivered' })
+  if (there > 0) await receive(sku, there, 100)
+  expect((await ask(`POST /api/accounting/receipts/${wrong}/cancel`)).status).toBeLessThan(300)
+  expect((await stockOf(sku)).qty).toBe(qty)
+  await receive(sku, brought, 440)
+  expect(await costsOf([order])).toEqual([cost])
+  expect(await supplierOf(sku)).toMatchObject({ debt: there * 100 + brought * 440 })
+  expect(await stockOf(sku)).toMatchObject({
+    qty: qty + brought,
+    stock_value: there ? 2 * 100 + 5 * 440 : (brought - 1) * 440,
+  })
+})
+
+test("a list's cost changes nothing of what was paid, and a typed one nothing of what is sold", async () => {
+  const sku = 'PAID-FOR'
+  await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
+  await receive(sku, 3, 300)
+  const { id } = (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body
+  const form = new FormData()
+  form.set('file', new File([`Артикул;Собівартість\n${sku};260`], 'list.csv'))
+  await ask('POST /api/manual/import-file', form)
+  expect([await stockOf(sku), await costsOf([id])]).toMatchObject([{ stock_value: 600 }, [300]])
+  await ask('POST /api/master-stock/cost', { sku, cost_price: 260 })
+  expect([await stockOf(sku), await costsOf([id])]).toMatchObject([{ stock_value: 520 }, [300]])
+  await ask('POST /api/master-stock/batch', { sku, qty: -1, note: 'повернення постачальнику' })
+  expect(await supplierOf(sku)).toMatchObject({ debt: 600 })
+})
+
+test('a month that is over keeps its sums, and has what was bought in it', async () => {
+  const sku = 'LAST-MONTH'
+  const ahead = clock.ahead()
+  await ask('POST /api/manual/products', { name_uk: 'Плед', sku, price: 900, qty: 0 })
+  await receive(sku, 4, 300)
+  await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })
+  const day = today()
+  const told = async () => (await ask(`GET /api/accounting/turnover?from=${day}&to=${day}&q=${sku}`)).body.totals
+  const before = await told()
+  expect(before).toMatchObject({ in_sum: 1_200, sold_sum: 300, end_sum: 900 })
+  clock.setAhead(ahead + 3 * DAY)
+  await receive(sku, 10, 500)
+  await ask('POST /api/manual/orders', { items: [{ sku, qty: 4, price: 900 }] })
+  expect(await told()).toEqual(before)
+  // Its invoice is entered late.
+  await receive(sku, 2, 310, day)
+  expect(await told()).toMatchObject({ in: 6, in_sum: 1_820, end: 5, end_sum: 1_520 })
+  clock.setAhead(ahead)
 })

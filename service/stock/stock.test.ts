@@ -13,6 +13,7 @@ import { WORKING_KEYS } from '../shops/seed'
 import { startTestService } from '../testService'
 import { articleReader, cardsOf } from './cardFacts'
 import { addCard, linkCard } from './cardLinks'
+import { pieceCostOf } from './pieceCosts'
 import { ensureRow } from './stockFacts'
 
 const service = startTestService()
@@ -54,7 +55,8 @@ async function expectBooksToAgree() {
   const report = new Map((body.rows as TurnoverRow[]).map((row) => [row.sku, row]))
   const kits: string[] = (await ask('GET /api/product-kits')).body.items.map(({ sku }: MasterStockRecord) => sku)
   const goods = (await allRows()).filter(({ sku }) => !kits.includes(sku))
-  for (const { sku, qty } of goods) expect(report.get(sku)?.end ?? 0, sku).toBe(qty ?? 0)
+  // What a supplier has is in nobody's books.
+  for (const { sku, qty, listed_qty = 0 } of goods) expect((report.get(sku)?.end ?? 0) + listed_qty, sku).toBe(qty ?? 0)
   for (const row of report.values())
     expect(row.start + row.in - row.sold + row.returned + row.adjust, row.sku).toBe(row.end)
 }
@@ -100,7 +102,7 @@ test('a purchase leaves the goods that were there before their cost, and they ar
   await ask('POST /api/accounting/receipts', { supplier_name: 'Тест', doc_date: addDays(today, -3), lines })
   expect(await rowOf(sku)).toMatchObject({ qty: 20, cost_price: 130, stock_value: 2_600 })
   const { id } = (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 2, price: 400 }] })).body
-  expect(inStore((store) => store.order.get(id)?.lines[0]?.unit_cost)).toBe(120)
+  expect(inStore((store) => pieceCostOf(store, store.order.get(id) as OrderFacts, sku))).toBe(120)
 })
 
 test('a batch that stands for pieces that were there leaves them when it is deleted', async () => {
@@ -184,7 +186,7 @@ test('an order costs what its batches cost, and goes back into them when it is c
   ])
   inStore((store) => {
     const order = store.order.get(id) as OrderFacts
-    expect(order.lines[0]?.unit_cost).toBe(133.3333)
+    expect(pieceCostOf(store, order, sku)).toBe(133.3333)
     changeStatus(store, order, 'canceled', order.date_created)
   })
   expect(await left()).toEqual(before)
@@ -1000,11 +1002,12 @@ test('goods that go back to their supplier are not owed for, and other write-off
   await writeOff(5, 'Повернення постачальнику')
   await writeOff(1, 'брак')
   await writeOff(1, 'повернення від покупця')
+  await ask('POST /api/master-stock/batch', { sku, qty: -2, note: 'повернення постачальнику' })
   const { items } = (await ask('GET /api/accounting/suppliers')).body
-  expect(items.find(({ name }: { name: string }) => name === 'Повернення').debt).toBe(826)
+  expect(items.find(({ name }: { name: string }) => name === 'Повернення').debt).toBe(626)
   const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
   const receipt = (await ask(`GET /api/accounting/receipts/${id}`)).body
-  expect(receipt).toMatchObject({ sum: 826, items: [{ qty: 13, returned: 5, sold: 2 }] })
+  expect(receipt).toMatchObject({ sum: 626, items: [{ qty: 13, returned: 7, sold: 2 }] })
 })
 
 test('two older suppliers whose names differ in a sign keep a balance each', async () => {

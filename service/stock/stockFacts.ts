@@ -1,9 +1,9 @@
 import type { KitComponent } from '@/catalogue/productKit'
-import { dotted, normKey } from '@/core/format'
+import { dotted, fullName, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { roundedRate, sumIfKnown, sumOf } from '../core/money'
+import { sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -11,27 +11,33 @@ import {
   type BatchPart,
   costOfParts,
   netParts,
+  neverHeld,
   partsToGiveBack,
   partsToTake,
   piecesIn,
+  piecesOf,
   type StockBatch,
   withParts,
 } from './batchFacts'
 import {
   articleNow,
   cardsOf,
+  heldAt,
   holding,
+  isOnOrder,
   isOwnCard,
   type ListingFacts,
   mostOf,
   type Pushes,
   pushQty,
   toldCards,
+  withListed,
 } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
   fullest,
   isStockShared,
+  owedIn,
   type Place,
   placesOf,
   type Shares,
@@ -42,7 +48,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { giveToAwaiting, keepSoldCosts, movesFor, orderHolder, partsHeld } from './soldCosts'
+import { giveParts, giveToAwaiting, holdersOf, movesFor, orderHolder, partsHeld, uncountedFor } from './soldCosts'
 import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
@@ -55,8 +61,10 @@ export interface StockFacts {
   image_url: string
   /** For goods that have no card: `retailPrice` tells what they sell for. */
   price: number
-  /** Null: nobody counts this article. */
+  /** The seller's own pieces, or those that he owes below 0. Null: nobody counts this article. */
   qty: number | null
+  /** What his supplier has of it, as the price list says: offered beside his own. */
+  listed_qty?: number
   /** The weighted average of the batches that are left, else what the seller has entered or paid last. */
   cost_price: number | null
   weight_kg: number | null
@@ -241,7 +249,25 @@ function share(store: Store, row: StockFacts, shares: Shares, why: Movement, kno
   const places = before.map((place) => ({ ...place, held: place.held + (shares[place.id] ?? 0) }))
   const moved = (row.qty ?? 0) + fullest(places) - fullest(before)
   const qty = Math.max(moved, shelfIn(places)?.held ?? moved)
-  return settle(store, row, { ...known, qty, shares, places: places.filter(({ id }) => shares[id]) }, why)
+  // What is sold beyond the seller's own pieces, his supplier has no longer, whatever his last price list says.
+  const ordered = row.listed_qty && holderOf(why) ? owedIn(places) - owedIn(before) : 0
+  const listed_qty = row.listed_qty && Math.max(0, row.listed_qty - ordered)
+  const changed = places.filter(({ id }) => shares[id] || ordered !== 0)
+  return settle(
+    store,
+    { ...row, ...(ordered !== 0 && { listed_qty }) },
+    { ...known, qty, shares, places: changed },
+    why,
+  )
+}
+
+/** The supplier's price list says how many he has: all cards tell them beside the seller's own. */
+export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
+  const { qty } = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
+  const heldBy = (card: ListingFacts) => (isStockShared(store) ? qty : heldAt(card)) ?? 0
+  const pushes = joinedPushes(cardsOf(store, row.id).map((card) => pushQty(store, [card], heldBy(card))))
+  recountKitsWith(store, row.id, at)
+  return pushes
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
@@ -253,16 +279,11 @@ function moveAtMarketplace(store: Store, row: StockFacts, delta: number, why: Mo
   return unmoved(row)
 }
 
-/** A kit moves as its components, and costs what they cost together. */
+/** A kit moves as its components. */
 function moveKit(store: Store, kit: StockFacts, delta: number, parts: readonly KitComponent[], why: Movement): Moved {
   const note = dotted(`Комплект ${kit.id}`, why.note)
-  let cost: number | null = 0
-  for (const part of partsNow(store, parts)) {
-    const moved = moveStock(store, part.sku, part.qty * delta, { ...why, note })
-    const ofPiece = moved?.unit_cost ?? moved?.row.cost_price ?? null
-    cost = cost === null || ofPiece === null ? null : roundedRate(cost + ofPiece * part.qty)
-  }
-  return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit, unit_cost: cost }
+  for (const part of partsNow(store, parts)) moveStock(store, part.sku, part.qty * delta, { ...why, note })
+  return { ...unmoved(kit), row: store.stock.get(kit.id) ?? kit }
 }
 
 /** The kit's row and its cards show how many kits the components make up, and what these cost together. */
@@ -326,13 +347,13 @@ export function setRowQty(store: Store, row: StockFacts, qty: number, why: Movem
 export function setCardQty(store: Store, card: ListingFacts, qty: number, why: Movement): Moved | undefined {
   if (isStockShared(store)) return setStock(store, card.sku, qty, why)
   for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
-    store.listing.put({ ...one, ...holding(qty) })
+    store.listing.put({ ...one, ...holding(qty, store.stock.get(one.sku)) })
   return followCards(store, card.sku, why)
 }
 /** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
 export function differingCards(store: Store, sku: string): ListingFacts[] {
   const cards = isStockShared(store) ? [] : toldCards(store, sku).filter((card) => !isOwnCard(card))
-  return new Set(cards.map(({ qty, refused_qty = qty }) => refused_qty)).size > 1 ? cards : []
+  return new Set(cards.map(heldAt)).size > 1 ? cards : []
 }
 /** Goods that a file or a site has none of are gone; what is owed to orders here stays owed. */
 export const tellsQty = (row: StockFacts, qty: number | null): qty is number =>
@@ -355,51 +376,95 @@ export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial
 
 /** A purchase arrives, as one batch or several. One without a cost takes the row's present one. */
 export function receiveBatch(store: Store, sku: string, bought: Purchase | Purchase[], why: Movement) {
-  const row = rowOf(store, sku)
-  if (!row) return undefined
+  const known = rowOf(store, sku)
+  if (!known) return undefined
+  const row = known.qty === null && isOnOrder(store, known) ? countAwaited(store, known, why.at) : known
   if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
-  keepSoldCosts(store, row)
   const purchases = [bought].flat()
-  const batches = [...row.batches, ...batchBefore(store, row, purchases, why.at)]
+  const batches = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
-  const outcome = { batches: [...batches, ...added], isPurchase: true }
+  const parts = added.map(({ id, qty_total }) => ({ batch: id, qty: -qty_total }))
+  const outcome = { batches: [...batches, ...added], parts, isPurchase: true }
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
   return { ...share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome), added }
 }
 
-/** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
-function batchBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
-  const qty = (row.qty ?? 0) - piecesIn(row.batches)
-  if (qty <= 0 || !row.cost_price) return []
-  const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0]
-  const found = { qty, unit_cost: row.cost_price, purchased_at, notes: 'Попередній залишок', was_there: true }
-  return [newBatch(store, row, found, at)]
+/** Goods that are brought on order are counted from their first purchase on: orders that wait for them are owed theirs. */
+function countAwaited(store: Store, row: StockFacts, at: string): StockFacts {
+  let counted = store.stock.put({ ...row, qty: 0 })
+  for (const { order, quantity, article } of uncountedFor(store, row)) {
+    const { id, order_id, marketplace, shop_id, client_first_name, client_last_name } = order
+    const customer = fullName(client_first_name, client_last_name)
+    const taker = { order: id, order_id, marketplace, shop_id, customer }
+    const why: Movement = { at, source: 'order_confirmed', order: taker, article }
+    counted = share(store, counted, sharesTaken(store, counted, quantity, why), why).row
+  }
+  return counted
 }
 
-/** Pieces of one batch leave: written off, or never bought after all (`isRemoved`). */
-export function takeFromBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement, isRemoved = false): Moved {
-  if (!isRemoved)
-    return share(store, row, sharesTaken(store, row, part.qty, why), why, { batches: withParts(row.batches, [part]) })
+/** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
+function batchesBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
+  const batches = withKnownCost(row.batches, row.cost_price)
+  const qty = (row.qty ?? 0) - piecesIn(batches)
+  if (qty <= 0 || !row.cost_price) return batches
+  const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0] ?? at
+  const rest = restBatch(store, { ...row, batches }, at)
+  return [...batches.filter(({ id }) => id !== rest.id), { ...rest, purchased_at, qty_total: qty, qty_remaining: qty }]
+}
+
+/** The batch of pieces that no purchase tells of, as long as they cost what they do now. */
+export const restBatch = (store: Store, row: StockFacts, at: string): StockBatch =>
+  row.batches.find((batch) => neverHeld(batch) && batch.unit_cost === (row.cost_price || null)) ??
+  newBatch(store, row, { qty: 0, unit_cost: row.cost_price || null, notes: 'Попередній залишок', was_there: true }, at)
+
+/** What was sold before anybody knew its cost, has cost this. */
+const withKnownCost = (batches: readonly StockBatch[], cost: number | null): StockBatch[] =>
+  batches.map((batch) => (batch.unit_cost === null ? { ...batch, unit_cost: cost || null } : batch))
+
+/** These very pieces are written off. */
+export function takeParts(store: Store, row: StockFacts, parts: BatchPart[], why: Movement): Moved {
+  const batches = withParts(row.batches, parts)
+  return share(store, row, sharesTaken(store, row, piecesOf(parts), why), why, { batches, parts })
+}
+
+/** It was never bought after all. */
+export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement): Moved {
   // With no other batch left to tell a cost, the mistaken one would stay on the row.
   const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
   const batches = row.batches.filter(({ id }) => id !== part.batch)
-  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty), why, { batches })
+  const owed = Math.max(0, piecesIn(row.batches) - Math.max(0, row.qty ?? 0))
+  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty, owed), why, { batches })
+}
+
+/** Whoever has ordered pieces of this batch gets others for them, as far as there are any. What was made of some stays. */
+export function recallBatch(store: Store, row: StockFacts, batch: number): StockFacts {
+  let recalled = row
+  for (const { holder, moves } of holdersOf(store, row)) {
+    const back = partsHeld(moves).filter((part) => part.batch === batch)
+    if (back.length === 0 || moves.some(({ source }) => source === 'production')) continue
+    const others = recalled.batches.filter(({ id }) => id !== batch)
+    const parts = [...partsToGiveBack(back, piecesOf(back)), ...partsToTake(others, piecesOf(back))]
+    recalled = putBatches(store, recalled, withParts(recalled.batches, parts))
+    giveParts(store, holder, recalled, parts)
+  }
+  return recalled
 }
 
 /** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
 export function spreadOverBatches(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string) {
-  keepSoldCosts(store, row)
-  const closed = row.batches.map((batch) =>
-    batch.qty_remaining > 0
-      ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
-      : batch,
-  )
+  const closed = withKnownCost(row.batches.map(closedBatch), row.cost_price)
   const spread = keepingDates(purchases, row.batches)
   putBatches(store, row, [...closed, ...spread.map((part) => newBatch(store, row, { ...part, was_there: true }, at))])
   recountKitsWith(store, row.id, at)
 }
+
+/** What has left it keeps its cost; what is left goes on in another. */
+const closedBatch = (batch: StockBatch): StockBatch =>
+  batch.qty_remaining > 0
+    ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
+    : batch
 
 /** The pieces get new costs and stay good as long as before: a purchase of several dates becomes a batch for each. */
 function keepingDates(purchases: readonly Purchase[], before: readonly StockBatch[]): Purchase[] {
@@ -448,7 +513,18 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
 export function setCost(store: Store, sku: string, cost_price: number | null, at: string) {
   const row = rowOf(store, sku)
   if (!row || hasCostOfParts(store, row.id)) return
-  const batches = row.batches.map((batch) => (batch.qty_remaining > 0 ? { ...batch, unit_cost: cost_price } : batch))
+  const batches = withKnownCost(row.batches, cost_price).flatMap((batch) => {
+    const { qty_remaining: qty, qty_total, superseded = 0 } = batch
+    if (qty === 0 || batch.unit_cost === cost_price) return batch
+    if (qty + superseded === qty_total) return { ...batch, unit_cost: cost_price }
+    const id = store.batchNumber.nextId()
+    const left = { ...batch, id, qty_total: qty, superseded: 0, unit_cost: cost_price, was_there: true }
+    // They can still go back to their supplier.
+    const receipt = store.supplierReceipt.get(batch.receipt_id ?? 0)
+    const lines = receipt?.lines.map((line) => (line.batch === batch.id ? { ...line, batch: left.id } : line))
+    if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
+    return [closedBatch(batch), left]
+  })
   putBatches(store, { ...row, cost_price }, batches)
   recountKitsWith(store, row.id, at)
 }
@@ -483,8 +559,9 @@ interface Outcome {
   places?: readonly Place[]
   /** How they have come to it. */
   shares?: Shares
-  /** The batches with this change in them; else they follow the quantity. */
+  /** The batches with this change in them, and what it is; else they follow the quantity. */
   batches?: StockBatch[]
+  parts?: BatchPart[]
   isPurchase?: boolean
 }
 function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
@@ -511,12 +588,13 @@ function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movemen
       ...why.order,
       ...(holder && { holder }),
       ...(outcome.shares && { shares: outcome.shares }),
-      ...(!outcome.batches && { parts }),
+      parts: outcome.parts ?? parts,
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
   if (owed.length > 0) giveToAwaiting(store, before, owed, holder)
-  if (old_qty > 0 && qty <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
+  const wasOffered = withListed(before, old_qty) > 0
+  if (wasOffered && withListed(row, qty) <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
 }
@@ -545,7 +623,9 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
     // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
     const given = -sumOf(parts, (part) => part.qty)
     const loose = Math.min(returned, qty - known) - given
-    const earlier = row.batches.find(({ was_there }) => was_there)
+    const earlier = row.batches.every(neverHeld)
+      ? undefined
+      : row.batches.find(({ was_there, unit_cost }) => was_there && unit_cost !== null)
     if (holderOf(why) && earlier && loose > 0) parts = [...parts, { batch: earlier.id, qty: -loose }]
   }
   const filled = given ?? withParts(row.batches, parts)
@@ -556,11 +636,16 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
 
 /** A hidden product's marketplaces hear nothing. */
 function tellCards(store: Store, { id, qty, is_hidden }: StockFacts, { places }: Outcome): Pushes {
-  const pushes = (places ?? [{ cards: cardsOf(store, id), held: qty ?? 0 }]).map(({ cards, held }) =>
-    pushQty(store, is_hidden ? cards.filter(isOwnCard) : cards, held),
+  return joinedPushes(
+    (places ?? [{ cards: cardsOf(store, id), held: qty ?? 0 }]).map(({ cards, held }) =>
+      pushQty(store, is_hidden ? cards.filter(isOwnCard) : cards, held),
+    ),
   )
-  return { pushed: pushes.flatMap(({ pushed }) => pushed), failed: pushes.flatMap(({ failed }) => failed) }
 }
+const joinedPushes = (pushes: readonly Pushes[]): Pushes => ({
+  pushed: pushes.flatMap(({ pushed }) => pushed),
+  failed: pushes.flatMap(({ failed }) => failed),
+})
 
 const BY_HAND: readonly LedgerSource[] = ['manual_edit', 'manual_topup']
 const isTyped = (why: Movement) => !holderOf(why) && BY_HAND.includes(why.source)
@@ -573,6 +658,7 @@ function movesBefore(store: Store, row: StockFacts, why: Movement): LedgerFacts[
   const holder = holderOf(why)
   if (holder) return movesFor(store, holder, row)
   const since = timeBefore(new Date(why.at), 1 / 24)
-  const isSame = (one: LedgerFacts) => !one.holder && BY_HAND.includes(one.source) && one.created_at >= since
+  const isSame = (one: LedgerFacts) =>
+    !one.holder && !one.is_purchase && BY_HAND.includes(one.source) && one.created_at >= since
   return isTyped(why) ? store.ledger.where('sku', row.id).filter(isSame) : []
 }

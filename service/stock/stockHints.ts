@@ -4,7 +4,7 @@ import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
-import { isOnOrder, isOwnCard } from './cardFacts'
+import { holding, isOnOrder, isOwnCard, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { expiryOf } from './rowViews'
 import { type StockFacts, visibleRows } from './stockFacts'
@@ -21,9 +21,10 @@ const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'то
 export function stockHints(store: Store, now: Date): SetupHint[] {
   const rows = visibleRows(store)
   const today = kyivDay(now)
-  const isBehind = ({ id, qty }: StockFacts) =>
-    qty !== null && store.listing.where('sku', id).some((card) => !isOwnCard(card) && card.qty !== Math.max(0, qty))
-  const gone = rows.filter(({ qty }) => qty !== null && qty <= 0)
+  const isBehind = (row: StockFacts) =>
+    row.qty !== null &&
+    store.listing.where('sku', row.id).some((card) => !isOwnCard(card) && card.qty !== holding(row.qty, row).qty)
+  const gone = rows.filter((row) => (withListed(row, row.qty) ?? 1) <= 0)
   // What is brought only once somebody has ordered it is always sold before it is there.
   const oversold = gone.filter((row) => row.qty !== 0 && !isOnOrder(store, row)).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length

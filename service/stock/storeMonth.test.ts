@@ -4,6 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
 import { sumOf } from '../core/money'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
+import { goodsCost } from '../orders/orderEconomics'
 import { startTestService } from '../testService'
 
 // A store room works for a month: deliveries, sales, parcels that leave or come back, counts, goods that expire. Each
@@ -209,6 +210,10 @@ test.each(Array.from({ length: Math.ceil(LIVES / 30) }, (_, place) => FIRST_LIFE
         return [sku, { free, shelf: free + soldOnShelf(room, sku), worth, expired }]
       })
       expect(Object.fromEntries(told), `day ${day}: ${jobs.join(', ')}`).toEqual(Object.fromEntries(noted))
+      const sold = room.sales.filter(({ place }) => place !== 'taken back')
+      const costs = inStore((store) => sold.map(({ id }) => [id, goodsCost(store, orderOf(id))]))
+      const paid = sold.map(({ id, took }) => [id, sumOf(took, ({ box, qty }) => box.cost * qty)])
+      expect(costs, `day ${day}: ${jobs.join(', ')}`).toEqual(paid)
     }
   },
   120_000,

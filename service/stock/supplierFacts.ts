@@ -4,9 +4,9 @@ import { rounded, splitSum } from '../core/money'
 import { refuse } from '../core/refusal'
 import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
-import type { StockBatch } from './batchFacts'
+import { activeBatches, type BatchPart, partsToGiveBack, piecesOf } from './batchFacts'
 import { goodsAccountOf, type ReceiptLineFacts, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
-import { receiveBatch, rowNow, rowOf, takeFromBatch } from './stockFacts'
+import { recallBatch, receiveBatch, removeBatch, rowNow, rowOf, type StockFacts } from './stockFacts'
 
 /** The seller's own day may be one ahead of Kyiv's. */
 export function refuseFuture(day: string, now: Date) {
@@ -79,27 +79,35 @@ export const batchOfLine = (store: Store, line: ReceiptLineFacts) =>
 
 /** The reason that somebody gives for writing pieces off. */
 const TO_SUPPLIER = /^поверн\S*$|поверн.*постач|постач.*поверн/i
-export function returnIfMeant(store: Store, { id, receipt_id }: StockBatch, qty: number, reason = '') {
-  const receipt = store.supplierReceipt.get(receipt_id ?? 0)
-  if (!receipt || !TO_SUPPLIER.test(reason.trim())) return
-  const lines = receipt.lines.map((line) =>
-    line.batch === id ? { ...line, returned: (line.returned ?? 0) + qty } : line,
+export const isToSupplier = (reason?: string | null) => TO_SUPPLIER.test(reason?.trim() ?? '')
+/** Where so many pieces are from that go back to their supplier, the latest first; nothing where none has brought them. */
+export function partsToReturn({ batches }: StockFacts, qty: number, reason: string): BatchPart[] {
+  const brought = activeBatches(batches).filter(({ receipt_id }) => isToSupplier(reason) && receipt_id)
+  const held = brought.map(({ id, qty_remaining }) => ({ batch: id, qty: qty_remaining }))
+  const parts = partsToGiveBack(held, qty).map((part) => ({ ...part, qty: -part.qty }))
+  return piecesOf(parts) === qty ? parts : []
+}
+/** He is owed for them no longer. */
+export function noteReturn(store: Store, { batches }: StockFacts, { batch, qty }: BatchPart) {
+  const receipt = store.supplierReceipt.get(batches.find(({ id }) => id === batch)?.receipt_id ?? 0)
+  const lines = receipt?.lines.map((line) =>
+    line.batch === batch ? { ...line, returned: (line.returned ?? 0) + qty } : line,
   )
-  store.supplierReceipt.put({ ...receipt, lines })
+  if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
 }
 
-/** Only while all its goods still lie in their batches. */
+/** Only while none of its goods are written off. Who has ordered some gets others, or waits for them. */
 export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: string) {
   const note = `Скасовано накладну${receipt.doc_no ? ` № ${receipt.doc_no}` : ''}`
   for (const line of receipt.lines.toReversed()) {
-    const row = rowOfLine(store, line)
+    const known = rowOfLine(store, line)
+    const row = known && recallBatch(store, known, line.batch)
     if (!row || batchOfLine(store, line)?.qty_remaining !== line.qty)
       return refuse(
         409,
-        `Частину товару ${line.sku} з цієї накладної вже продано, списано чи розподілено по інших партіях — скасувати її не можна`,
+        `Частину товару ${line.sku} з цієї накладної вже списано чи розподілено по інших партіях — скасувати її не можна`,
       )
-    const part = { batch: line.batch, qty: line.qty }
-    takeFromBatch(store, row, part, { at, source: 'manual_edit', note }, true)
+    removeBatch(store, row, { batch: line.batch, qty: line.qty }, { at, source: 'manual_edit', note })
   }
   store.supplierReceipt.put({ ...receipt, status: 'canceled' })
 }

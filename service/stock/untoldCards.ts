@@ -4,10 +4,9 @@ import { HOUR, kyivClock, kyivDay, later, MINUTE, shownDay } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { endedKeyText } from '../shops/endedKeys'
-import { cardLabel, cardsOf, type ListingFacts, pushQty } from './cardFacts'
+import { cardLabel, cardsOf, heldAt, isUntold, type ListingFacts, pushQty } from './cardFacts'
 import { partsOf, rowNow } from './stockFacts'
 
-const isUntold = ({ refused_qty }: ListingFacts) => refused_qty !== undefined
 const placesOfCards = (cards: readonly ListingFacts[]) => [...new Set(cards.map(cardLabel))]
 
 /** The marketplaces that have not taken yet how many are left of these goods. */
@@ -16,7 +15,7 @@ export const untoldPlaces = (store: Store, skus: readonly string[]): string[] =>
     skus
       .flatMap((sku) => partsOf(store, rowNow(store, sku)?.id ?? sku))
       .flatMap(({ sku }) => cardsOf(store, sku))
-      .filter(isUntold),
+      .filter((card) => isUntold(store, card)),
   )
 
 const OUTAGE = 'stock'
@@ -25,11 +24,11 @@ const PAUSE = 10 * MINUTE
 /** Else a marketplace that was down for a moment would go on selling what is gone. */
 export const tellCardsAgain: Due = ({ store, at }) => {
   // Hidden goods are left to their marketplaces.
-  const untold = store.listing.all().filter((card) => isUntold(card) && !store.stock.get(card.sku)?.is_hidden)
+  const untold = store.listing.all().filter((card) => isUntold(store, card) && !store.stock.get(card.sku)?.is_hidden)
   if (untold.length === 0) return endOutage(store, OUTAGE)
   const { since, tried_at, ...known } = store.outage.get(OUTAGE) ?? { id: OUTAGE, since: at }
   if (tried_at && tried_at > later(at, -PAUSE)) return
-  const left = untold.filter((card) => pushQty(store, [card], card.refused_qty ?? 0).failed.length > 0)
+  const left = untold.filter((card) => pushQty(store, [card], heldAt(card) ?? 0).failed.length > 0)
   if (left.length === 0) return endOutage(store, OUTAGE)
   store.outage.put({ ...known, since, tried_at: at })
   // Of a dead key the seller hears by itself.

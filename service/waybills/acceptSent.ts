@@ -1,7 +1,7 @@
 import { isAcceptedByWaybill } from '@/waybills/carrierChoice'
 import type { Due } from '../core/due'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
-import { refuse } from '../core/refusal'
 import type { OrderFacts } from '../orders/orderFacts'
 import { acceptNew } from '../orders/statusChange'
 import { tellingShop } from '../shops/cabinets'
@@ -17,15 +17,14 @@ declare module '../core/facts' {
 const isHeard = (store: Store, order: OrderFacts) =>
   endedKeyText(store, tellingShop(store, order), order.marketplace) === null
 
-/** What has a waybill is accepted, where the marketplace waits for that. */
-export function acceptSent(store: Store, { id }: Pick<OrderFacts, 'id'>, at: string): OrderFacts {
-  const order = store.order.get(id) ?? refuse(404, 'Замовлення не знайдено')
-  if (!isAcceptedByWaybill(order)) return order
-  if (isHeard(store, order)) return acceptNew(store, order, at)
+/** What has a waybill is accepted, where the marketplace waits for that, whoever has made it. */
+export const acceptSent = on('waybill.made', ({ store, order: { id }, at, isReplay }) => {
+  const order = store.order.get(id)
+  if (isReplay || !order || !isAcceptedByWaybill(order)) return
+  if (isHeard(store, order)) acceptNew(store, order, at)
   // The waybill is made all the same.
-  store.unheardAcceptance.put({ id })
-  return order
-}
+  else store.unheardAcceptance.put({ id })
+})
 
 /** Else the marketplace would cancel, as forgotten, what is on its way. */
 export const acceptUnheard: Due = ({ store, at }) => {

@@ -10,7 +10,6 @@ import { askedOrder } from '../orders/orderIndex'
 import { collecting } from '../orders/orderPrice'
 import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
-import { acceptSent } from './acceptSent'
 import type { LabelParty } from './labelsPdf'
 import { meestBranch } from './meestDirectory'
 import { priceBy } from './parcel'
@@ -112,7 +111,6 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     },
     at,
   )
-  acceptSent(store, order, at)
   return carrierAnswer(order, { barcode })
 }
 

@@ -1,5 +1,5 @@
 import type { Module } from '../core/module'
-import { acceptUnheard } from './acceptSent'
+import { acceptSent, acceptUnheard } from './acceptSent'
 import meestRoutes from './meestRoutes'
 import npCabinetRoutes from './npCabinetRoutes'
 import npRoutes from './npRoutes'
@@ -11,6 +11,7 @@ import ukrposhtaRoutes from './ukrposhtaRoutes'
 
 export default {
   routes: [...meestRoutes, ...npCabinetRoutes, ...npRoutes, ...numberRoutes, ...rozetkaRoutes, ...ukrposhtaRoutes],
+  listeners: [acceptSent],
   due: [giveRozetkaNumbers, acceptUnheard],
   seeds: [waybillSeed, carrierSeed],
 } satisfies Module

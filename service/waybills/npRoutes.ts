@@ -6,7 +6,6 @@ import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { correctRecipient } from '../orders/recipient'
-import { acceptSent } from './acceptSent'
 import { branchIn, cityIn, npBranch, npCity } from './npDirectory'
 import { senderOf } from './npSender'
 import { makeNpWaybill, makeQuickWaybill, refusalOfNumber, type Wanted } from './npWaybill'
@@ -133,10 +132,10 @@ function fullWaybill(call: RouteCall<FullForm>) {
     is_delivery_paid_by_seller: body.payer_type === 'Sender',
     description,
   }
-  const number = makeNpWaybill(store, order, shop, wanted, now)
-  const refusal = refusalOfNumber(store, acceptSent(store, order, at))
-  const warning = refusal ? `ТТН ${number} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
-  return carrierAnswer(order, { ttn: number, warning }, description, body.recipient_name)
+  const sent = makeNpWaybill(store, order, shop, wanted, now)
+  const refusal = refusalOfNumber(store, sent)
+  const warning = refusal ? `ТТН ${sent.ttn} створено, але не надіслано на маркетплейс: ${refusal}` : undefined
+  return carrierAnswer(order, { ttn: sent.ttn, warning }, description, body.recipient_name)
 }
 
 export default [

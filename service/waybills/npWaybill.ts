@@ -13,7 +13,6 @@ import type { Collected } from '../orders/orderParcels'
 import { collecting, sumToCollect } from '../orders/orderPrice'
 import { unheardText } from '../shops/cabinets'
 import type { ShopFacts } from '../shops/shopFacts'
-import { acceptSent } from './acceptSent'
 import type { LabelParty } from './labelsPdf'
 import { branchIn, cityIn, type npBranch, npRef } from './npDirectory'
 import { type NpSender, needNpKey, senderOf } from './npSender'
@@ -110,8 +109,8 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
     refuse(400, `Нова Пошта: «${branch.name}» не видає посилок з післяплатою. Оберіть інше відділення`)
 }
 
-/** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. Gives its number. */
-export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): string {
+/** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. */
+export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): OrderFacts {
   needNpKey(store, shop)
   checkWanted(order, wanted)
   const at = now.toISOString()
@@ -139,7 +138,7 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     description,
     price,
   })
-  attachWaybill(
+  return attachWaybill(
     store,
     order,
     {
@@ -152,7 +151,6 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     },
     at,
   )
-  return number
 }
 const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
 
@@ -193,10 +191,10 @@ export function makeQuickWaybill(store: Store, order: OrderFacts, chosen: QuickC
     collected,
     description: chosen.description || parcelOf(store, order).ttn_description,
   }
-  const number = makeNpWaybill(store, order, shop, wanted, now)
-  const push_error = refusalOfNumber(store, acceptSent(store, order, now.toISOString()))
+  const sent = makeNpWaybill(store, order, shop, wanted, now)
+  const push_error = refusalOfNumber(store, sent)
   return {
-    ttn: number,
+    ttn: sent.ttn,
     city: city.name,
     warehouse: place,
     pushed_to_marketplace: hasChannel(order) && !push_error,

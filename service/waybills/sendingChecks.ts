@@ -1,6 +1,5 @@
-import { orderPhase } from '@/core/vocab/orderPhases'
 import { parcelRecipient } from '@/orders/order'
-import { canceledText } from '@/orders/parcelDoubt'
+import { parcelDoubts } from '@/orders/parcelDoubts'
 import { isPhoneValid } from '@/waybills/phone'
 import { file } from '../core/answers'
 import { kyivDay, shownDay } from '../core/days'
@@ -40,8 +39,8 @@ export const SUM = field.maybe(field.amount())
 
 export function checkSendable(order: OrderFacts) {
   if (order.ttn) refuse(409, `Замовлення вже має ТТН ${order.ttn}`)
-  // No figure would count the money that its parcel brings.
-  if (orderPhase(order) === 'canceled') refuse(409, canceledText(order))
+  const [doubt] = parcelDoubts({ ...order, delivery_status: order.parcel })
+  if (doubt?.about === 'impossible') refuse(409, doubt.text)
 }
 export const shopFor = (store: Store, order: OrderFacts) =>
   shippingShop(store, order) ?? refuse(404, 'ФОП замовлення не знайдено')

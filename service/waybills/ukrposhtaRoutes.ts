@@ -7,7 +7,6 @@ import { randomDigits } from '../core/secrets'
 import { attachWaybill } from '../orders/orderFacts'
 import { collecting, sumToCollect } from '../orders/orderPrice'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
-import { acceptSent } from './acceptSent'
 import type { LabelParty } from './labelsPdf'
 import { parcelOf, priceBy } from './parcel'
 import {
@@ -87,7 +86,6 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     },
     at,
   )
-  acceptSent(store, order, at)
   return carrierAnswer(order, { barcode, uuid })
 }
 

@@ -4,6 +4,7 @@ import { orderNoLabel } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { paymentKind } from '@/core/vocab/payments'
 import { type OrderDetail, orderFacts } from '@/orders/order'
+import { isSentByItself } from './autoWaybill'
 import { failedCondition } from './conditions'
 import { type AutomationRuleRecord, RULE_ACTIONS, STILL_EVENTS } from './rule'
 import { isRoutineOn } from './shopRoutines'
@@ -27,10 +28,17 @@ async function whatIsSent(order: OrderDetail): Promise<string[]> {
     !orderFacts(order).hasReceipt &&
     paymentKind(payment_option_name) === 'online' &&
     (marketplace === 'prom' || marketplace === 'rozetka')
-  const [{ rules }, { shops }] = await Promise.all([readOnce('/api/automations'), readOnce('/api/shops')])
+  const [{ rules }, { presets }, { shops }] = await Promise.all([
+    readOnce('/api/automations'),
+    readOnce('/api/automations/standard'),
+    readOnce('/api/shops'),
+  ])
+  // It waits for nothing but the payment.
+  const isSentThen = !isSentByItself(order) && isSentByItself({ ...order, payment_status: 'paid', uncredited: 0 })
   const shop = shops.find(({ id }) => id === shop_id)
   return [
     ...rules.flatMap((rule) => sentBy(rule, order)),
+    ...(isSentThen && presets.auto_ttn?.on ? [RULE_ACTIONS.ttn.label] : []),
     ...(isReceiptDue && shop && isRoutineOn(shop, 'paid_ttn') ? ['Видати чек'] : []),
   ]
 }

@@ -16,6 +16,8 @@ export interface SupplierFeedRecord extends PricingRules {
   available: number
   linked: number
   gone: number
+  /** What it counts is offered beside the seller's own pieces, and not in their place. */
+  keeps_own_qty?: boolean
 }
 /** An error that holds these words can be overridden by a forced fetch. */
 export const FORCE_WORDS = 'все одно'

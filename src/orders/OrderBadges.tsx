@@ -4,6 +4,7 @@ import { formatShortDateTime } from '@/core/time'
 import { type Badge, blackBoxBadge, buyoutBadge, itemLines, paymentBadge, ratingBadge } from './badges'
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderRecord } from './order'
+import { owes } from './owes'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -42,13 +43,9 @@ export const BuyoutPill = ({
   <Pill badge={buyoutBadge(history, always, compact)} compact={compact} />
 )
 
-interface PaymentProps {
-  name?: string | null
-  unpaid?: boolean
-  paid?: boolean
-}
-export function PaymentPill({ name, unpaid = false, paid = false }: PaymentProps) {
-  const badge = paymentBadge(name, unpaid, paid)
+export function PaymentPill({ order }: { order: OrderRecord }) {
+  const { isLate, isPaid } = owes(order)
+  const badge = paymentBadge(order.payment_option_name, isLate, isPaid)
   if (!badge) return <span className="oc-muted">—</span>
   return <Pill badge={{ ...badge, text: shortLabel(badge.text) }} />
 }

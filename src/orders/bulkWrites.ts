@@ -11,6 +11,7 @@ import { namedOrders } from './bulk/bulkRules'
 import { canceledParcelText } from './canceledParcel'
 import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
 import { changeOrder, rereadOrder } from './orderData'
+import { tellLeftToDo } from './tellLeftToDo'
 
 // What is written to many orders at once. One order has `writeOrder`.
 
@@ -79,8 +80,8 @@ export const savePackedBulk = (orders: readonly KnownOrderRef[], packed = true) 
     },
   )
 
-export const saveBulkStatus = (order_pks: number[], change: Omit<StatusChange, 'ttn' | 'duplicate_order_id'>) =>
-  writeOrders<BulkStatusResult>(
+export function saveBulkStatus(order_pks: number[], change: Omit<StatusChange, 'ttn' | 'duplicate_order_id'>) {
+  const write = writeOrders<BulkStatusResult>(
     order_pks,
     () => sendJson('POST', '/api/orders/bulk-status', { order_pks, ...change }),
     ({ status }) => String(status) === change.status,
@@ -90,6 +91,9 @@ export const saveBulkStatus = (order_pks: number[], change: Omit<StatusChange, '
       return { ok: total - failed, total, failed, skipped: 0, errors }
     },
   )
+  write.then(() => tellLeftToDo(change.status, order_pks)).catch(() => {})
+  return write
+}
 
 /**
  * For a notice with "Скасувати". `known` are those that were not packed as far as this window knows: where the server has

@@ -1,21 +1,8 @@
 import { formatUah } from '@/core/format'
 import { moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
-import {
-  areGoodsWithBuyer,
-  isReceiptToReturn,
-  type OrderDetail,
-  type OrderEconomicsRecord,
-  type OrderRecord,
-  orderFacts,
-} from './order'
+import { areGoodsWithBuyer, isReceiptToReturn, type OrderEconomicsRecord, type OrderRecord, orderFacts } from './order'
 
-type Paid = OrderRecord &
-  Partial<
-    Pick<
-      OrderDetail,
-      'payment_reconciled' | 'prepaid' | 'is_prepaid_removable' | 'paid_to_carrier' | 'overpaid' | 'fiscal_prepay'
-    >
-  >
+type Paid = Parameters<typeof orderFacts>[0] & Pick<OrderRecord, 'amount_total' | 'return_state' | 'stock_deducted'>
 
 const KEPT_BACK = 'комісію майданчик повертає. Мінус лише те, що не повертається.'
 /** What it means for the money that nothing was sold after all. */
@@ -36,7 +23,7 @@ function paidText(order: Paid, sum: number): string {
 }
 
 /** The buyer has the goods, and hasn't sent them back since. */
-export const isKeptByBuyer = (order: OrderRecord): boolean => areGoodsWithBuyer(order) && order.stock_deducted
+export const isKeptByBuyer = (order: Paid): boolean => areGoodsWithBuyer(order) && order.stock_deducted
 
 /** Of what isn't sold after all. What was prepaid for a refused parcel, sellers may keep for its way. */
 export function moneyBackText(order: Paid): string | null {
@@ -61,19 +48,23 @@ export function moneyOfDeleted(order: Paid): string | null {
   return sum > 0 ? `${paidText(order, sum)} — поверніть йому гроші.` : null
 }
 
+const GIVEN_BACK = { label: 'Гроші повернуто' }
 /**
- * How a part that was paid is taken off; null where there is none, or where a receipt tells of it. What a carrier has
- * collected has come beyond doubt, and only goes back with the goods. Older orders count it as prepaid until all is paid.
+ * How a part that was paid, or what is too much, is taken off; null where there is none, or where a receipt tells of it.
+ * What a carrier has collected has come beyond doubt, and only goes back with the goods. Older orders count it as prepaid
+ * until all is paid.
  */
 export function prepaidMistake(order: Paid): { what: string; sum: number; label: string; question: string } | null {
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
   const { isUnsold } = orderFacts(order)
   const isTaken = areGoodsWithBuyer(order) && !isUnsold
   const sum = isUnsold ? paidBefore(order) : prepaid
+  const { tooMuch } = moneyOf(order)
+  if (order.is_prepaid_removable && tooMuch > 0 && !isUnsold)
+    return { what: 'Переплата', sum: tooMuch, ...GIVEN_BACK, question: `Ви повернули покупцю ${shown(tooMuch)}?` }
   if (!order.is_prepaid_removable || sum <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
   if ((payment_status === 'paid') !== isTaken) return null
-  if (isUnsold)
-    return { what: 'Сплачено', sum, label: 'Гроші повернуто', question: `Ви повернули покупцю ${shown(sum)}?` }
+  if (isUnsold) return { what: 'Сплачено', sum, ...GIVEN_BACK, question: `Ви повернули покупцю ${shown(sum)}?` }
   return {
     what: 'Передоплата',
     sum,

@@ -14,6 +14,7 @@ import { leftRows, type OrderId, orderAddress, refreshWithOrders } from './order
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
 import { checkSeen, packingFacts } from './seenOrder'
+import { tellLeftToDo } from './tellLeftToDo'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
 
@@ -56,7 +57,9 @@ export function saveOrderStatus(
   }
   // Waybills and receipts go by its money too.
   const queues = change.ttn ? [carrierQueue(id)] : change.status === 'paid' ? [carrierQueue(id), registerQueue(id)] : []
-  return writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
+  const write = writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
+  write.then(() => tellLeftToDo(change.status, [Number(id)])).catch(() => {})
+  return write
 }
 
 export const saveOrderCrmStatus = (id: OrderId, crm_status_id: number | null) =>

@@ -212,6 +212,7 @@ const LINE: Gaps<OrderLineRecord> = {
   total: ({ price, quantity }) => price * quantity,
   image_url: '',
   stock_qty: null,
+  listed_qty: undefined,
   unlinked: false,
   linkable: false,
   parts: [],

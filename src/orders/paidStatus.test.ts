@@ -36,3 +36,11 @@ test.each([
   const order = { id: 7, marketplace: 'manual', status, payment_status: '' } as const
   expect(paidQuestion([order], 'paid')?.text).toContain(told)
 })
+
+test('it is asked of the orders of an own site too, and before what is done and paid is sent once more', () => {
+  const asked = (marketplace: string, status: string, payment_status: 'paid' | '') =>
+    paidQuestion([{ id: 7, marketplace, status, payment_status }], 'paid')?.title
+  expect(asked('woocommerce', 'processing', '')).toBe('Гроші вже прийшли?')
+  expect(asked('manual', 'delivered', 'paid')).toBe('Повернути виконане до роботи?')
+  expect(asked('manual', 'received', 'paid')).toBeUndefined()
+})

@@ -8,12 +8,12 @@ import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { moneyBackText } from '@/orders/moneyBack'
 import type { OrderDetail } from '@/orders/order'
+import { owes } from '@/orders/owes'
 import { openRequisites } from '@/shops/openShops'
 import { Button } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SettingsLink } from '@/ui_kit/SettingsLink'
-import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { CardLinkButton, CardLinkOutcome, PaidMark, RequisitesButtons } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
 import { mayNotePrepaid } from './prepayment'
@@ -25,9 +25,7 @@ const IbanQrDialog = loadable(() => import('./links/IbanQrDialog'))
 
 /** Of an own order nobody else tells the money, nor that it was given back, also where a shop takes none but cash. */
 const hasMark = (order: OrderDetail, shop: ShopRecord) =>
-  !isMarketplace(order.marketplace) ||
-  shop.has_requisites ||
-  (order.payment_status === 'paid' && moneyBackText(order) !== null)
+  !isMarketplace(order.marketplace) || shop.has_requisites || (owes(order).isPaid && moneyBackText(order) !== null)
 
 /** The money of an order goes to its own shop, whichever ФОП ships it. */
 export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
@@ -35,7 +33,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
   if (!shop) return null
   if (hasMark(order, shop) || shop.has_acquire) return <MoneyActions key={order.id} order={order} shop={shop} />
   const method = order.payment_option_name
-  if (order.payment_status === 'paid' || !method || isCashOnDelivery(method)) return null
+  if (owes(order).askable === 0 || !method || isCashOnDelivery(method)) return null
   return (
     <p className="kx-hint">
       Щоб надіслати покупцю рахунок, вкажіть реквізити ФОПа{shop.has_mono ? '.' : ' або підключіть Monobank'}{' '}
@@ -46,8 +44,7 @@ export default function OrderPaymentActions({ order }: { order: OrderDetail }) {
 
 function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord }) {
   const money = useOrderMoney(order)
-  /** What asks for money goes once it has come: the buyer would pay twice. */
-  const isOwed = !isPaidInFull(order)
+  const isAskable = owes(order).askable > 0
   const [isNotingPrepaid, setNotingPrepaid] = useState(false)
   const [isAskingRequisites, setAskingRequisites] = useState(false)
   /** The shop with the requisites that were just saved, while its QR is shown. */
@@ -59,7 +56,7 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
   }
   return (
     <div className="opay">
-      {(hasMark(order, shop) || isOwed) && (
+      {(hasMark(order, shop) || isAskable) && (
         <div className="opay-row">
           <span>Оплата</span>
           <div className="opay-buttons">
@@ -73,8 +70,8 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
                 Передоплата
               </Button>
             )}
-            {isOwed && shop.has_acquire && <CardLinkButton money={money} />}
-            {isOwed && !(shop.has_requisites && shop.iban && shop.edrpou) && (
+            {isAskable && shop.has_acquire && <CardLinkButton money={money} />}
+            {isAskable && !(shop.has_requisites && shop.iban && shop.edrpou) && (
               <Button
                 icon={QrCode}
                 title="Покупець платить зі свого банку прямо на ваш ФОП, без комісії: QR або посилання з сумою. Реквізити вписуються один раз."
@@ -86,7 +83,7 @@ function MoneyActions({ order, shop }: { order: OrderDetail; shop: ShopRecord })
           </div>
         </div>
       )}
-      {isOwed && shop.has_requisites && (
+      {isAskable && shop.has_requisites && (
         <div className="opay-row">
           <span>
             Реквізити

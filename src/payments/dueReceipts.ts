@@ -4,8 +4,8 @@ import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { MINUTE } from '@/core/durations'
 import { useShops } from '@/core/shop'
-import { isReceiptDue } from '@/orders/order'
 import type { OrdersAddress } from '@/orders/ordersContract'
+import { isReceiptDue } from './receipts'
 
 // Some of the orders that wait for a receipt need a look first, and a server may count others among them than we do. So
 // whoever issues them all goes by the orders themselves, and so does his button.

@@ -1,12 +1,14 @@
 import { at } from '@/core/api/contract'
 import { refreshKeys } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
+import type { Question } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { writeAfterPapers } from '@/orders/orderWrites'
+import { owes } from '@/orders/owes'
 import { checkMoney, type SeenOrder } from '@/orders/seenOrder'
-import { paidBefore } from '@/waybills/cashOnDelivery'
+import { moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { type CardLinkAnswer, TYPED_PAYMENT } from './paymentsContract'
 
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
@@ -31,13 +33,20 @@ export const savePrepaid = (order: SeenOrder, amount: number, txn_id: string) =>
   )
 
 /** What was noted as paid in advance has not come, or all that was paid went back. */
-export const sendPrepaidGone = ({ id }: SeenOrder) => sendJson('DELETE', at('/api/orders/:id/prepayment', { id }))
+export const sendPrepaidGone = ({ id, ...order }: SeenOrder) =>
+  sendJson('DELETE', at('/api/orders/:id/prepayment', { id, too_much: moneyOf(order).tooMuch > 0 }))
 export const savePrepaidGone = (order: SeenOrder) =>
   writeAfterPapers(
     order.id,
     () => sendPrepaidGone(order),
-    (now) => paidBefore(now) !== paidBefore(order),
+    (now) => moneyOf(now).came !== moneyOf(order).came,
   )
+
+/** Before the buyer is asked for money that he may have paid. */
+export function askingAgain(order: OrderRecord): Question | null {
+  const { doubt } = owes(order)
+  return doubt ? { title: 'Усе одно попросити оплату?', text: doubt, verb: 'Попросити' } : null
+}
 
 async function reaching<T>(message: Promise<T>) {
   const answer = await message

@@ -29,9 +29,12 @@ export async function currentReceiver(seen: ShopRecord): Promise<Receiver> {
   throw new ChangedMeanwhile(found, now)
 }
 
-/** Read once: the page must not change under a buyer who comes back from the bank's app. */
+/** The page must not change under a buyer who comes back from the bank's app: only that he has paid is news. */
 export const usePaymentLink = (code: string) =>
-  useRead(at('/api/payment-links/:code', { code }), { revalidateOnFocus: false, revalidateOnReconnect: false })
+  useRead(at('/api/payment-links/:code', { code }), {
+    revalidateOnReconnect: false,
+    compare: (one, other) => one === other || (one !== undefined && one.paid === other?.paid),
+  })
 
 const TEMPLATES = '/api/me/iban-templates'
 

@@ -39,8 +39,8 @@ declare module '@/core/api/contract' {
         is_rest?: true
       }
     }
-    /** What was noted as paid in advance has not come, or went back. */
-    'DELETE /api/orders/:id/prepayment': object
+    /** What was noted as paid in advance has not come, or went back; or that did which was too much. */
+    'DELETE /api/orders/:id/prepayment': { query: { too_much?: boolean } }
     'POST /api/orders/:id/payment-link': { answer: CardLinkAnswer }
     'GET /api/orders/:id/requisites-text': { answer: { text: string; phone: string | null } }
     'POST /api/orders/:id/send-requisites': { answer: Reached }

@@ -1,24 +1,18 @@
 import { formatUah, parseAmount } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
-import { type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
-import { dueOf, owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
+import type { OrderDetail, OrderRecord } from '@/orders/order'
+import { owes } from '@/orders/owes'
+import { owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
 
 type Order = OrderRecord & Partial<OrderDetail>
-
-/** What the carrier takes of a parcel that has left, or has taken: whatever else comes changes nothing in that. */
-function sumOnItsWay(order: Order): number {
-  const place = order.delivery_status?.category ?? 'created'
-  const isMissing = place === 'delivered' && order.payment_status === 'unpaid'
-  if (place === 'created' || isMissing) return 0
-  return order.collected_on_delivery ?? (isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0)
-}
 
 /** A part has come that no bank tells of by itself. */
 export function mayNotePrepaid(order: Order): boolean {
   // What is paid on a marketplace's own page never comes to the seller in parts.
   const isPaidThere = isMarketplace(order.marketplace) && paymentKind(order.payment_option_name) === 'online'
-  return !orderFacts(order).isUnsold && dueOf(order) - sumOnItsWay(order) >= 1 && !isPaidThere
+  const { sum, askable } = owes(order)
+  return sum > 0 && askable > 0 && !isPaidThere
 }
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
@@ -26,11 +20,11 @@ const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' 
 /** The typed part with what it leaves to pay, or why it is none. */
 export function readPrepaid(text: string, order: Order): { sum: number; rest: string } | { problem: string } {
   const sum = parseAmount(text) ?? 0
-  const due = dueOf(order)
-  const toCome = sumOnItsWay(order)
+  const { sum: due, askable } = owes(order)
+  const toCome = due - askable
   if (sum <= 0) return { problem: 'Вкажіть суму передоплати' }
-  if (toCome > 0 && sum > due - toCome)
-    return { problem: `Посилка вже в дорозі й візьме ${shown(toCome)}: записати можна ${shown(due - toCome)}` }
+  if (toCome > 0 && sum > askable)
+    return { problem: `Посилка вже в дорозі й візьме ${shown(toCome)}: записати можна ${shown(askable)}` }
   if (sum >= due) return { problem: `До сплати ${shown(due)}. Прийшло все — натисніть «Оплачено»` }
   const later = { ...order, prepaid: prepaidPart(order) + sum }
   // Whoever has chosen less for the parcel had this money in mind.
@@ -39,6 +33,6 @@ export function readPrepaid(text: string, order: Order): { sum: number; rest: st
     sum,
     rest: isCashOnDelivery(order.payment_option_name)
       ? `Посилка візьме решту: ${shown(left)}`
-      : `Покупцеві лишиться сплатити ${shown(dueOf(later))}`,
+      : `Покупцеві лишиться сплатити ${shown(owes(later).sum)}`,
   }
 }

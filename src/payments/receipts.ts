@@ -2,13 +2,16 @@ import type { ReceiptFormRequest } from '@/core/events'
 import { formatUah, parseAmount } from '@/core/format'
 import {
   type FiscalReceiptRecord,
-  isAwaitingPayment,
+  fulfillingShop,
+  isAwaitingReceipt,
   isReceiptedByProm,
   isReceiptOutdated,
   type OrderDetail,
   type OrderRecord,
   orderFacts,
+  type Register,
 } from '@/orders/order'
+import { owes } from '@/orders/owes'
 
 export const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
@@ -65,7 +68,16 @@ export function receiptDoubt(
   if (isRefused) return 'Покупець не забрав посилку.'
   if (isReturned) return 'Покупець повернув товар.'
   if (isReceiptedByProm(order, shop)) return 'Чек за цю оплату пробиває Prom.'
-  return mode === 'issue' && isAwaitingPayment(order) ? 'Клієнт ще не оплатив.' : null
+  if (mode !== 'issue') return null
+  const { isLate, doubt } = owes(order)
+  return isLate ? 'Клієнт ще не оплатив.' : doubt
+}
+
+/** Of the orders that wait for a receipt, a sale that needs no look: the buyer keeps the goods and owes nothing. */
+export function isReceiptDue(order: OrderRecord, shops: readonly (Register & { id: number })[]): boolean {
+  const hasRegister = fulfillingShop(order, shops)?.has_fiscal
+  const seller = shops.find(({ id }) => id === order.shop_id)
+  return isAwaitingReceipt(order) && !owes(order).isLate && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
 }
 
 /** What the server's answer makes of them; `keepsPrepaid`: what was prepaid stays where the sale's receipt is returned. */

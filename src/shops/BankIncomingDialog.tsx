@@ -7,9 +7,11 @@ import { handOff } from '@/core/handoff'
 import { buyerName, type OrderRecord } from '@/orders/order'
 import { openAddress } from '@/ui_kit/useModalHistory'
 import { useStillRows } from '@/ui_kit/useStillRows'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
+import { priceText } from './bank/PaidOrderChoice'
 import {
   BANKS,
   type BankIncomingRecord,
@@ -46,7 +48,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
 
   async function credit(incoming: BankIncomingRecord, isRest?: true, onRefused?: (problem: unknown) => void) {
     const { id } = incoming
-    if (credits[id]) return
+    if (credits[id] === 'busy') return
     const setCredit = (state?: 'busy' | 'done') => setCredits((now) => ({ ...now, [id]: state }))
     setCredit('busy')
     await markIncomingPaid(shopId, provider, incoming, isRest).then(
@@ -60,15 +62,15 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
 
   /** Orders stand there under one another, and a payment may set off a waybill and an SMS by the seller's own rules. */
   async function choose(incoming: BankIncomingRecord, order: OrderRecord) {
-    const { order_id, marketplace, amount_total } = order
+    const { order_id, marketplace } = order
     const amount_uah = freeSumOf(incoming)
-    const [sum, price] = [amount_uah, amount_total].map((one) => formatUah(one, { digits: 'exact' }))
+    const sum = formatUah(amount_uah, { digits: 'exact' })
     const isWanted = await askFirst({
       title: `Зарахувати ${sum} за замовлення ${orderNoLabel(order)}?`,
-      text: dotted(buyerName(order), `замовлення на ${price}`),
+      text: dotted(buyerName(order), `замовлення на ${priceText(order)}`),
       verb: 'Зарахувати',
     })
-    const match = { status: 'amount_mismatch', order_id, marketplace }
+    const match = { status: 'amount_mismatch', order_id, marketplace, expected: dueOf(order) }
     if (!isWanted) return
     const setProblem = (problem?: unknown) => setProblems((now) => ({ ...now, [incoming.id]: problem }))
     setProblem()

@@ -8,22 +8,23 @@ export type BankProvider = keyof typeof BANKS
 /**
  * Why a payment's order may not need it: it is cancelled, its parcel was refused, its goods were returned, or the carrier
  * collects the money. "noted": the seller has noted a prepayment that no bank has told of, and this may be that one or a
- * further one.
+ * further one. "elsewhere": the order is paid to another ФОП's account.
  */
-export type IncomingDoubt = 'canceled' | 'refused' | 'returned' | 'carrier' | 'noted'
+export type IncomingDoubt = 'canceled' | 'refused' | 'returned' | 'carrier' | 'noted' | 'elsewhere'
 
 /** What the server made of a payment: the order that it belongs to. */
 export interface IncomingMatch {
   /**
    * "credited": by the seller's own hand, and the bank has given no new statement since. "dropper": it is for a dropper's
-   * order, which is deleted by now where there is a doubt. "returned": the buyer has it back. Any other status: it is not
-   * credited, since the sum is not what the order still needs, there is a doubt, or the seller has taken it off the order.
+   * order, which is deleted by now where there is a doubt. "invoice": for one without an order. "returned": the buyer has it
+   * back. Any other status: it is not credited, since the sum is not what the order still needs, there is a doubt, or the
+   * seller has taken it off the order.
    */
-  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'returned' | (string & {})
-  /** The order's number. */
+  status: 'paid' | 'ambiguous' | 'credited' | 'dropper' | 'invoice' | 'returned' | (string & {})
+  /** The order's number, or the invoice's. */
   order_id: string | number
   marketplace: string
-  /** Of a credited payment: whether it has paid the whole order. */
+  /** Of a credited payment: whether it has paid the whole order, or its invoice is paid. */
   fully_paid?: boolean
   /** Of a credited payment: what was more than its order needed. It is the buyer's. */
   surplus?: number
@@ -50,8 +51,9 @@ export interface BankIncomingRecord {
 
 /** What the seller may credit to another order than the one that is named: firms repeat old numbers, and pay several at once. */
 export function freeSumOf({ amount_uah, match }: BankIncomingRecord): number {
-  if (match?.status === 'paid') return match.surplus ?? 0
-  return ['ambiguous', 'credited', 'dropper'].includes(match?.status ?? '') ? 0 : amount_uah
+  const { status = '', surplus = 0, fully_paid } = match ?? {}
+  if (status === 'paid' || status === 'credited' || (status === 'invoice' && fully_paid)) return surplus
+  return status === 'ambiguous' || status === 'dropper' ? 0 : amount_uah
 }
 
 export interface BankBalanceRecord {

@@ -81,6 +81,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   is_low: boolean
   /** The supplier's price list that its count and its price come from. */
   price_list?: { name: string; keeps_qty: boolean; keeps_price: boolean } | null
+  /** How many of them its supplier has, by his price list. */
+  listed_qty?: number
   on_order: boolean
   /** By the card at Prom: it can't be cleared here. */
   on_order_auto: boolean
@@ -92,6 +94,9 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   discount_days_to_expire?: number | null
   variations: MarketplaceCardRecord[]
 }
+/** Of the pieces that a row tells, those that a price list counts at the supplier's. */
+export const listedQty = ({ price_list, listed_qty = 0 }: Pick<MasterStockRecord, 'price_list' | 'listed_qty'>) =>
+  price_list?.keeps_qty ? listed_qty : 0
 
 export const STOCK_FILTER_KEYS = [
   'all',

@@ -20,7 +20,8 @@ interface PaidOrder extends Prepaid {
 export const prepaidPart = ({ prepaid, fiscal_prepay }: Prepaid): number =>
   Math.max(prepaid ?? 0, fiscal_prepay?.amount ?? 0)
 /**
- * What has come for an order, in advance or by a carrier; of that, what pays it and what is too much; and what it still needs.
+ * What has come for an order, in advance or by a carrier; of that, what pays it and what is too much; and what its price
+ * lacks. Whether the buyer owes that, `owes` tells (`orders/owes.ts`).
  * Whoever paid everything at once shows in the status alone.
  */
 export function moneyOf(order: PaidOrder) {
@@ -28,13 +29,13 @@ export function moneyOf(order: PaidOrder) {
   const price = amount_total ?? 0
   const paid = payment_status === 'paid' ? price : toHundredths(prepaidPart(order) + (paid_to_carrier ?? 0))
   const tooMuch = overpaid ?? 0
-  return { came: toHundredths(paid + tooMuch), paid, tooMuch, owed: Math.max(0, toHundredths(price - paid)) }
+  return { came: toHundredths(paid + tooMuch), paid, tooMuch, missing: Math.max(0, toHundredths(price - paid)) }
 }
 export const paidBefore = (order: PaidOrder): number => moneyOf(order).paid
 export const isPaidInFull = (order: PaidOrder): boolean =>
   order.payment_status === 'paid' || (paidBefore(order) > 0 && paidBefore(order) >= (order.amount_total ?? 0))
-/** What the order still needs. */
-export const dueOf = (order: PaidOrder): number => moneyOf(order).owed
+/** What its price still lacks, also of what isn't sold after all. */
+export const dueOf = (order: PaidOrder): number => moneyOf(order).missing
 /** The same as a carrier collects it: in whole hryvnias. */
 export const owedOnDelivery = (order: PaidOrder): number => Math.round(dueOf(order))
 export const restText = (order: PaidOrder): string =>

@@ -1,8 +1,10 @@
 import { isRefusal } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
 import { dropKept } from '@/core/kept'
-import { ChangedMeanwhile } from '@/core/seen'
+import { ChangedMeanwhile, readBefore } from '@/core/seen'
+import { offerToAccept } from '@/orders/acceptAtProm'
 import { byOrder } from '@/orders/byOrder'
+import { isParcelMeant } from '@/orders/isParcelMeant'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { carrierQueue, paidRequests } from '@/orders/paidRequest'
@@ -21,22 +23,29 @@ export const dropForm = (orderId: number) => dropKept(formKey(orderId))
 
 const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
 
+/** Who asks for many waybills hears of them instead of the user, and tells him once. */
+export interface WaybillHearer {
+  /** The order has its waybill already. Without a lost answer, it had it before. */
+  had: (ttn: string, isAnswerLost: boolean) => void
+  made: (order: OrderDetail) => void
+}
+
 /**
- * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, and none by what is
- * no longer true (`ChangedMeanwhile`). `seen` is the order as the user sees it. Null: it has its waybill already, and the
- * user has been told.
+ * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, none by what is no longer
+ * true (`ChangedMeanwhile`), and none whose doubts nobody has read. `seen` is the order as the user sees it. Null: it has its
+ * waybill already, and the user has been told.
  */
 export async function makeOneWaybill<T>(
   seen: SeenOrder,
   make: () => Promise<T>,
-  tell: TellWaybill = tellWaybill,
+  hearer: WaybillHearer = USER,
 ): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
     refreshWaybills()
-    tell(now.ttn, before !== undefined)
+    hearer.had(now.ttn, before !== undefined)
     return true
   }
   /** A colleague was faster: what the order has now is what was asked for. */
@@ -48,9 +57,13 @@ export async function makeOneWaybill<T>(
     })
   asked.set(orderId, true)
   try {
-    return await whileBusy(
+    const order = await readBefore(rereadOrder(orderId))
+    if (!order.ttn && !(await isParcelMeant(order))) throw new Error('ТТН не виписано.')
+    const made = await whileBusy(
       askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send }),
     )
+    if (made) hearer.made(order)
+    return made
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) refreshWaybills()
     throw problem
@@ -59,13 +72,14 @@ export async function makeOneWaybill<T>(
   }
 }
 
-/** Without a lost answer, the order had its waybill before. */
-export type TellWaybill = (ttn: string, isAnswerLost: boolean) => void
-const tellWaybill: TellWaybill = (ttn, isAnswerLost) => {
-  const text = isAnswerLost
-    ? 'Накладну створено, хоча відповідь загубилась.'
-    : 'Замовлення вже має накладну, другу не створюємо.'
-  showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
+const USER: WaybillHearer = {
+  had(ttn, isAnswerLost) {
+    const text = isAnswerLost
+      ? 'Накладну створено, хоча відповідь загубилась.'
+      : 'Замовлення вже має накладну, другу не створюємо.'
+    showToast({ ok: true, title: `ТТН ${ttn}`, text, ms: 12_000 })
+  },
+  made: (order) => void offerToAccept([order]),
 }
 const tellWait = () =>
   showToast({

@@ -2,7 +2,7 @@ import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
-import { makeOneWaybill, type TellWaybill } from './oneWaybill'
+import { makeOneWaybill, type WaybillHearer } from './oneWaybill'
 import { awaitRzdNumber, isRzdNumberAwaited } from './rzdData'
 import { requestQuickNpWaybill } from './waybillData'
 import type { QuickChoice, QuickWaybill } from './waybillsContract'
@@ -25,12 +25,12 @@ export function tellNotPushed(made: QuickWaybill | null) {
 export async function makeQuickWaybill(
   order: SeenOrder & Pick<OrderRecord, 'marketplace'>,
   choice: QuickChoice = {},
-  tell?: TellWaybill,
+  hearer?: WaybillHearer,
 ): Promise<QuickWaybill | null> {
   // A second request could make a second parcel.
   if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {
-    const made = await makeOneWaybill(order, () => requestQuickNpWaybill(order, choice), tell)
+    const made = await makeOneWaybill(order, () => requestQuickNpWaybill(order, choice), hearer)
     if (made?.rozetka_delivery && !made.ttn) awaitRzdNumber(order.id, made.note)
     return made
   } catch (problem) {

@@ -14,10 +14,10 @@ import {
 } from './cashOnDelivery'
 
 /**
- * Why a carrier is to collect another sum than the buyer owes: he has `paid` the rest, or never the prepayment (`unpaid`);
+ * Why a carrier is to collect another sum than the buyer owes: he has `paid` the rest, or never the prepayment (`gone`);
  * other orders go along (`joined`); or that is the `price`.
  */
-type Meaning = 'paid' | 'unpaid' | 'joined' | 'price'
+type Meaning = 'paid' | 'gone' | 'joined' | 'price'
 /** What stands in a waybill's form. */
 export interface TypedSum {
   collected: string
@@ -38,7 +38,7 @@ export function sumQuestion(order: OrderDetail, { collected, meaning }: TypedSum
   const options: (readonly [Meaning, string])[] = []
   if (canDo('order_status')) {
     if (sum > 0 && rest > 0 && mayNotePrepaid(order)) options.push(['paid', 'Решту вже сплачено'])
-    if (isWhole && is_prepaid_removable) options.push(['unpaid', 'Передоплати не було'])
+    if (isWhole && is_prepaid_removable) options.push(['gone', 'Передоплати не було'])
   }
   if (rest < 0 && order.joinable?.length) options.push(['joined', `Це й за ${otherNumbers(order)}`])
   if (options.length > 0)
@@ -75,6 +75,6 @@ export function sumNote(order: OrderDetail, typed: TypedSum): string | null {
 export async function noteAnswer(order: OrderDetail, typed: TypedSum): Promise<boolean> {
   const { rest, answer } = sumQuestion(order, typed)
   if (answer === 'paid') await sendPrepaid(order, rest, newPrepayment())
-  if (answer === 'unpaid') await sendPrepaidGone(order)
-  return answer === 'paid' || answer === 'unpaid'
+  if (answer === 'gone') await sendPrepaidGone(order)
+  return answer === 'paid' || answer === 'gone'
 }

@@ -22,18 +22,16 @@ test('a feed is added, an offer linked and followed, and three are published to 
 
   await row('OPT-1002').getByRole('button', { name: 'Звʼязати' }).click()
   await expect(page.getByLabel('Ваш артикул')).toHaveValue('OPT-1002')
-  // The seller's own pieces are no longer counted by him.
+  // The seller's own pieces stay his.
   await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'PLD-150', qty: 9 } })
-  const asked = page.waitForEvent('dialog').then((question) => question.accept().then(() => question.message()))
   await page.keyboard.type('pld-150\n')
-  expect(await asked).toContain('pld-150: у вас 9 шт, стане 16')
   await expect(row('OPT-1002')).toContainText('PLD-150')
-  expect((await stockRow()).qty).toBe(16)
+  expect(await stockRow()).toMatchObject({ qty: 9 + 16, listed_qty: 16 })
   await press('Оновити зараз')
   await expect(page.getByText('Оновлюється…')).toBeVisible()
   await clock.pass(page, 5_000)
   await expect(row('OPT-1002')).toContainText('21 → 21')
-  expect((await stockRow()).qty).toBe(21)
+  expect((await stockRow()).qty).toBe(9 + 21)
   await clock.pass(page, 300_000)
   await expect(page.getByText(/^Оновлено [56] хв тому/), 'nothing else on the page has changed').toBeVisible()
 
@@ -59,11 +57,20 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await expect(page.getByText('Видалити прайс?')).toBeVisible()
   await press('Видалити, залишок лишити')
   await expect(page.getByText('Прайс видалено')).toBeVisible()
-  expect((await stockRow()).qty).toBe(21)
+  expect((await stockRow()).qty).toBe(9 + 21)
+  // No list counts them any more: whatever he types is all there is.
+  await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'PLD-150', qty: 4 } })
+  expect((await stockRow()).qty).toBe(4)
 })
 
-test('before all matches are tied, the question names own pieces from every page of them', async ({ page }) => {
+test('where a list takes the place of own pieces, the question before tying all matches names those of every page', async ({
+  page,
+}) => {
   await signIn(page)
+  await page.route('**/api/suppliers/feeds', async (route) => {
+    const { feeds } = await (await route.fetch()).json()
+    await route.fulfill({ json: { feeds: feeds.map((feed: object) => ({ ...feed, keeps_own_qty: undefined })) } })
+  })
   await page.route('**/items?*filter=suggested*', (route) =>
     route.continue({ url: route.request().url().replace('per_page=200', 'per_page=2') }),
   )

@@ -1,5 +1,8 @@
 import type { Page } from '@playwright/test'
-import { isAwaitingPayment, isReceiptDue, missingItems, type OrderRecord } from '../../src/orders/order'
+import { missingItems, type OrderRecord } from '../../src/orders/order'
+import { newParcel } from '../../src/orders/owes'
+import { parcelDoubts } from '../../src/orders/parcelDoubts'
+import { isReceiptDue } from '../../src/payments/receipts'
 import { agreeToAll, answer } from '../questions'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { panel, readOrder } from './orderPage'
@@ -303,22 +306,23 @@ test('waybills in bulk: each order gets one, also when its answer is lost', asyn
   expect(made).toEqual([true, true, false])
 })
 
-test('waybills in bulk leave out unpaid orders on request, make none twice, and accept the others at Prom', async ({
+test('waybills in bulk leave out on request what is not credited, make none twice, and accept the others at Prom', async ({
   page,
 }) => {
   const session = await signIn(page)
   await openOrders(page, 'prom', 200)
   const { items } = await readList(page, session, 'marketplace=prom&ttn=no')
   const waiting = items.filter((one) => one.delivery_provider === 'Нова Пошта' && one.status === 'pending')
-  const unpaid = waiting.find(isAwaitingPayment)
   const full = await Promise.all(waiting.map(({ id }) => readOrder(page, session, id)))
-  const [sent, other] = full.filter((one) => !isAwaitingPayment(one) && missingItems(one).length === 0)
-  if (!unpaid || !sent || !other) throw new Error('There are no such orders to send')
-  for (const order of [unpaid, sent, other]) await tick(page, order)
+  const doubtful = full.find((one) => newParcel(one).doubt)
+  const [sent, other] = full.filter((one) => parcelDoubts(one).length === 0 && missingItems(one).length === 0)
+  if (!doubtful || !sent || !other) throw new Error('There are no such orders to send')
+  for (const order of [doubtful, sent, other]) await tick(page, order)
   page.on('dialog', (dialog) => dialog.accept())
 
   await press(page, 'Виписати ТТН · 3')
-  await expect(page.getByRole('dialog', { name: 'Виписати ТТН і для 1 неоплаченого?' })).toBeVisible()
+  const question = 'Виписати ТТН і для 1 замовлення з незарахованою оплатою?'
+  await expect(page.getByRole('dialog', { name: question })).toBeVisible()
   // Meanwhile a colleague is quicker.
   await page.request.post(`/api/orders/${sent.id}/np-auto`, session)
   await answer(page, 'Ні, лише решті')
@@ -328,7 +332,7 @@ test('waybills in bulk leave out unpaid orders on request, make none twice, and 
   await answer(page, 'Прийняти')
   await expect(page.getByText('2 з 2 оновлено')).toBeVisible()
   expect((await readOrder(page, session, other.id)).status).toBe('received')
-  expect(await readOrder(page, session, unpaid.id)).toMatchObject({ status: 'pending', ttn: '' })
+  expect(await readOrder(page, session, doubtful.id)).toMatchObject({ status: 'pending', ttn: '' })
 })
 
 test('what a run asks at its end waits for the question that is open then', async ({ page }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { isReceiptDue, type OrderDetail, type OrderRecord } from '../../src/orders/order'
+import type { OrderDetail, OrderRecord } from '../../src/orders/order'
+import { isReceiptDue } from '../../src/payments/receipts'
 import { expect } from '../service'
 
 type Session = { headers: Record<string, string> }

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import { paymentKind } from '../../src/core/vocab/payments'
 import type { OrderRecord } from '../../src/orders/order'
+import { owes } from '../../src/orders/owes'
 import { signInWith } from '../members'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { answer } from '../questions'
@@ -7,8 +9,9 @@ import { expect, holdAnswers, signIn, test } from '../service'
 import { SELLER, shownQr, shownTransfer, transferLines } from './bankLink'
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
-const isOwed = ({ shop_id, payment_status, is_canceled }: OrderRecord) =>
-  shop_id === 1 && payment_status !== 'paid' && !is_canceled
+/** Of transfers, some have come already, and wait in the statement. */
+const isOwed = (order: OrderRecord) =>
+  order.shop_id === 1 && owes(order).askable > 0 && paymentKind(order.payment_option_name) !== 'invoice'
 
 /** All that the order's conversation holds, as one text. */
 async function chatOf(page: Page, me: { headers: Record<string, string> }, orderId: number) {

@@ -1,5 +1,6 @@
-import { isAwaitingPayment } from '../../src/orders/order'
+import { newParcel } from '../../src/orders/owes'
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
+import { answer } from '../questions'
 import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 import {
@@ -112,6 +113,8 @@ test('a refused waybill is made by hand from a pasted address', async ({ page })
   await button(form, 'Закрити').click()
   await button(form, 'Виписати ТТН').click()
   await expect(form).toBeHidden()
+  // Whether Prom is to be told that it is accepted.
+  await answer(page, 'Не зараз')
   await expect(await findRow(page, order)).toContainText(/2045\d{10}/)
 })
 
@@ -299,16 +302,19 @@ test('a manual order is swiped away', async ({ page }) => {
 
 test('who sends what nobody has paid is asked first, and can take the waybill out again', async ({ page }) => {
   const me = await startPhone(page)
-  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && isAwaitingPayment(one))
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && newParcel(one).isUnpaid)
   const asked: string[] = []
   page.on('dialog', (question) => asked.push(question.message()))
   const card = await openCard(page, order)
   await button(card, 'Виписати ТТН').click()
+  // What has come may wait in the statement.
+  await expect(page.locator('.kx-question')).toContainText(/ще не оплатив|У «Звірці» є незараховані/)
+  await answer(page, 'Виписати ТТН')
   await expect(card).toContainText(/✓ ТТН створено: 2045\d{10}/)
   await button(card, 'Ще').click()
   await button(sheet(page, 'Ще'), 'Прибрати ТТН').click()
   await expect(button(card, 'Виписати ТТН')).toBeVisible()
   await expect(card).not.toContainText('ТТН створено')
   expect((await readOrder(page, me, order.id)).ttn).toBe('')
-  expect(asked).toEqual([expect.stringContaining('Покупець ще не сплатив'), expect.stringContaining('Видалити ТТН')])
+  expect(asked).toEqual([expect.stringContaining('Видалити ТТН')])
 })

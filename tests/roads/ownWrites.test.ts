@@ -54,7 +54,7 @@ test('a waybill that is asked for right after the user’s own prepayment goes',
 test('«Оплачено» waits for the waybill that a carrier still works on, and goes then', async ({ secondPage }) => {
   const page = await secondPage(PHONE)
   const me = await startPhone(page)
-  const order = await findOrder(page, me, 'marketplace=prom', (row) => isWaiting(row) && row.payment_status !== 'paid')
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => isWaiting(row) && !row.payment_status)
   const card = await openCard(page, order)
   const release = await holdAnswers(page, '**/np-auto')
   const asked = page.waitForRequest('**/np-auto')

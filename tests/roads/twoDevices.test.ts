@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder } from '../orders/orderPage'
 import { button, issueReceipt, openCard, PHONE, startPhone } from '../phone/workScreens'
 import { expect, signIn, test } from '../service'
@@ -26,7 +27,9 @@ test('an order worked on the phone and in the workspace at once gets one waybill
 }) => {
   test.slow()
   const me = await signIn(desk)
-  const order = await findOrder(desk, me, 'marketplace=prom', isWaiting)
+  // Of an accepted one that the carrier collects for, nothing is asked before its waybill or after it.
+  const isClear = (one: OrderRecord) => isWaiting(one) && one.status === 'received' && !one.payment_status
+  const order = await findOrder(desk, me, 'marketplace=prom', isClear)
   const phone = await secondPage(PHONE)
   await startPhone(phone)
   const [card] = await Promise.all([openCard(phone, order), openOrder(desk, order)])

@@ -45,7 +45,7 @@ test('balances arrive, and a payment that does not fit is credited by hand', asy
   const order = await (await page.request.get(`/api/orders/${number}`, { headers })).json()
   expect(order.prepaid).toBeGreaterThan(0)
   const unseen = await (await page.request.get('/api/mono/pending-count', { headers })).json()
-  expect(unseen).toEqual({ count: 0, by_shop: {} })
+  expect(Object.keys(unseen.by_shop), 'nobody has looked at the other accounts').toEqual(['1'])
 
   // Closing leads back to the accounts; going to the order leaves nothing in its way.
   await page.keyboard.press('Escape')
@@ -146,6 +146,7 @@ test('what is too much for an order is told as the buyer’s as soon as it is cr
   await expect(payment).toContainText(`Зараховано до №${order_id}`)
   const surplus = 100_000 - Number(owed.replace(/\s/g, ''))
   await expect(payment).toContainText(`${surplus.toLocaleString('uk-UA')} ₴ — понад суму`)
+  await expect(payment.getByRole('button', { name: 'За інше замовлення…' })).toBeVisible()
 })
 
 test('a bank that may not be asked again yet says so, and can be asked a minute later', async ({ page, clock }) => {
@@ -164,7 +165,8 @@ test('a bank that may not be asked again yet says so, and can be asked a minute 
   await shop.click()
   await expect(incomings(page), 'it is not the sum of its other bank').toContainText(`Баланс: ${sum}`)
   await expect(incomings(page).getByRole('alert')).toContainText('Ліміт Monobank — зачекай хвилину й онови')
-  const unseen = async () => (await (await page.request.get('/api/mono/pending-count', { headers })).json()).count
+  const unseen = async () =>
+    (await (await page.request.get('/api/mono/pending-count', { headers })).json()).by_shop[1] ?? 0
   expect(await unseen(), 'nobody has seen them yet').toBeGreaterThan(0)
   await clock.passInService(61_000)
   await incomings(page).getByRole('button', { name: 'Спробувати ще раз' }).click()

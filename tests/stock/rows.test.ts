@@ -359,3 +359,16 @@ test('the line of an order leads to its row', async ({ page }) => {
   await expect(page.getByPlaceholder('Пошук: артикул або назва')).toHaveValue(sku)
   await expect(page.locator('.stock-row').first()).toContainText(sku)
 })
+
+test('of goods that a price list counts too, the seller types his own', async ({ page }) => {
+  await openStock(page)
+  const row = await findRow(page, 'OPT-1004')
+  await expect(row.qty).toHaveText(/своїх 0$/)
+  const listed = Number.parseInt(await row.qty.innerText(), 10)
+  await row.qty.click()
+  await row.getByLabel('Своїх, шт').fill('4')
+  await page.keyboard.press('Enter')
+  await expect(row.qty).toHaveText(`${listed + 4}своїх 4`)
+  await button(row, 'Списати 1').click()
+  await expect(row.qty).toHaveText(`${listed + 3}своїх 3`)
+})

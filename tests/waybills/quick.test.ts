@@ -18,7 +18,7 @@ function countMaking(page: Page) {
 
 test('one click makes one waybill, however often it is pressed', async ({ page }) => {
   const me = await signIn(page)
-  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.status === 'received')
   await openOrder(page, order)
   const sent = countMaking(page)
   await expect(panel(page).getByLabel('Звідки відправляємо')).toBeVisible()
@@ -47,6 +47,16 @@ test('one click makes one waybill, however often it is pressed', async ({ page }
   ])
   expect(label.headers()['content-type']).toBe('application/pdf')
   await expect.poll(async () => (await readOrder(page, me, order.id)).ttn_printed).toBe(true)
+})
+
+test('a new order of Prom that has its waybill is offered to be accepted there', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.status === 'pending')
+  await openOrder(page, order)
+  await create(page).click()
+  const question = page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })
+  await question.getByRole('button', { name: 'Прийняти' }).click()
+  await expect.poll(async () => (await readOrder(page, me, order.id)).status).toBe('received')
 })
 
 test('a waybill whose answer was lost is found, not made again', async ({ page }) => {

@@ -1,18 +1,13 @@
-import { at } from '@/core/api/contract'
-import { readOnce } from '@/core/api/requests'
 import { useChoices } from '@/core/api/useChoices'
 import { askFirst } from '@/core/askFirst'
 import { pluralUk } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { type ShopRecord, useShops } from '@/core/shop'
-import { carrierOf } from '@/core/vocab/carriers'
-import { orderPhase } from '@/core/vocab/orderPhases'
-import { isAwaitingPayment, type OrderRecord } from '@/orders/order'
-import '@/orders/ordersContract'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Panel } from '@/ui_kit/Panel'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { presetKey, switchPreset, useRoutines, useStandardStatus } from '../automationData'
+import { countSentByItself } from '../autoWaybill'
 import { useMissedRuns } from '../missedRuns'
 import { NotificationChannels } from '../NotificationChannels'
 import { alertKey, setNotifyPref, useHasNotifyChannel, useNotifyPrefs } from '../notifyData'
@@ -114,20 +109,12 @@ function AlertItem({ item, ...shared }: SwitchProps & { item: NotifyItem }) {
   return <StandardAutomationItem {...shared} item={item} error={error} onSwitch={turn} />
 }
 
-const isSentAtOnce = (order: OrderRecord) =>
-  !order.ttn &&
-  orderPhase(order) === 'working' &&
-  !isAwaitingPayment(order) &&
-  ['nova_poshta', 'rozetka_delivery'].includes(carrierOf(order))
-/** Those that were accepted while it was off are sent at once: real waybills, for orders that may be settled otherwise. */
 async function areWaybillsMeant(): Promise<boolean> {
-  const waiting = at('/api/orders/list', { marketplace: 'all', days: 14, ttn: 'no', page: 1, page_size: 200 })
-  const { items } = await readOnce(waiting).catch(() => ({ items: [] }))
-  const count = items.filter(isSentAtOnce).length
-  const orders = pluralUk(count, 'прийняте замовлення', 'прийняті замовлення', 'прийнятих замовлень')
-  return (
-    count === 0 || askFirst({ title: `Створити ТТН і на ${count} ${orders}, що чекають на неї?`, verb: 'Увімкнути' })
-  )
+  // Who can't be told how many decides all the same.
+  const count = await countSentByItself().catch(() => null)
+  const orders = pluralUk(count ?? 0, 'прийняте замовлення', 'прийняті замовлення', 'прийнятих замовлень')
+  const which = count === null ? 'прийняті замовлення' : `${count} ${orders}`
+  return count === 0 || askFirst({ title: `Створити ТТН і на ${which}, що чекають на неї?`, verb: 'Увімкнути' })
 }
 
 interface PresetProps extends SwitchProps {

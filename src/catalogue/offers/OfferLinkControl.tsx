@@ -21,7 +21,7 @@ function doneText(sku: string | null, takesOffSale: boolean) {
 /** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
 interface Props extends OfferControlProps {
   mayLink: boolean
-  /** The price list counts what is tied to it. */
+  /** The price list's count takes the place of the seller's own pieces. */
   sync_qty: boolean
 }
 export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Props) {

@@ -25,7 +25,7 @@ interface Props {
 /** One page of offers: a table, or cards on a phone. */
 export function OfferList({ feed, offers, isStale, chosen, toast, onChoose }: Props) {
   const isPhone = useIsMobile()
-  const control = { feedId: feed.id, mayLink: mayLink(feed), sync_qty: feed.sync_qty, toast }
+  const control = { feedId: feed.id, mayLink: mayLink(feed), sync_qty: feed.sync_qty && !feed.keeps_own_qty, toast }
   const choosable = offers.filter(({ gone }) => !gone).map(({ offer_id }) => offer_id)
 
   const tick = ({ offer_id, gone }: SupplierOfferRecord) =>

@@ -31,9 +31,13 @@ interface TiedGoods {
   target_qty: number
 }
 const MOST_NAMED = 8
-/** The question before pieces of the seller's own are counted by a supplier; empty where none are. */
-export function tyingQuestion(goods: readonly TiedGoods[], { sync_qty }: Pick<SupplierFeedRecord, 'sync_qty'>): string {
-  const changed = goods.filter(({ qty, target_qty }) => sync_qty && (qty ?? 0) > 0 && qty !== target_qty)
+/** The question before a supplier's count takes the place of the seller's own pieces; empty where it doesn't. */
+export function tyingQuestion(
+  goods: readonly TiedGoods[],
+  { sync_qty, keeps_own_qty }: Pick<SupplierFeedRecord, 'sync_qty' | 'keeps_own_qty'>,
+): string {
+  if (!sync_qty || keeps_own_qty) return ''
+  const changed = goods.filter(({ qty, target_qty }) => (qty ?? 0) > 0 && qty !== target_qty)
   if (changed.length === 0) return ''
   const lines = changed
     .slice(0, MOST_NAMED)

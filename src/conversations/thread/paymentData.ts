@@ -1,11 +1,10 @@
 import { readOnce } from '@/core/api/requests'
 import { writeNumber } from '@/core/numbers'
 import type { ShopRecord } from '@/core/shop'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { orderAddress } from '@/orders/orderListData'
+import { owes } from '@/orders/owes'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
-import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { ShownThread } from '../chat'
 import { NO_REQUISITES } from '../replies'
 import { isOrderNamed } from '../threadOrder'
@@ -31,10 +30,11 @@ const PAID_QUESTION = 'Це замовлення вже оплачено. Усе
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
 export async function makePaymentText(thread: ShownThread): Promise<string | null> {
   const [shop, order] = await Promise.all([receivingShop(thread), orderOf(thread)])
-  const isPaid = order !== null && isPaidInFull(order)
-  if (isPaid && !window.confirm(PAID_QUESTION)) return null
-  // The page of a paid or cancelled order takes no money: whatever is still to come gets a link of its own.
-  const sum = order && !isPaid && !isCanceledStatus(order.status) ? dueOf(order) : 0
+  const owed = order && owes(order)
+  const question = owed?.isPaid ? PAID_QUESTION : owed?.doubt && `${owed.doubt} Усе одно вставити прохання оплатити?`
+  if (question && !window.confirm(question)) return null
+  // The page of an order that owes nothing takes no money: whatever is still to come gets a link of its own.
+  const sum = owed?.askable ?? 0
   const isForOrder = sum > 0
   const url = await createPaymentLink({
     ...receiverOf(shop),

@@ -77,10 +77,11 @@ interface ReadOptions<T>
       | 'revalidateIfStale'
       | 'dedupingInterval'
       | 'fallbackData'
+      | 'compare'
     > {
   /** Milliseconds, or a function of the last answer; 0 stops. */
   refreshInterval?: number | ((latest: T | undefined) => number)
-  /** Asks for this shop, whichever is chosen in the workspace. The answers are kept apart by `shopKey`. */
+  /** Asks for this shop, whichever is chosen in the workspace; 0: for all. The answers are kept apart by `shopKey`. */
   shopId?: number
 }
 
@@ -88,7 +89,7 @@ interface ReadOptions<T>
 export const markedKey = <A extends string>(address: A, mark: string) => `${address}#${mark}` as A
 /** Under which an answer for one shop is kept. */
 export const shopKey = <A extends string>(address: A, id: number | undefined) =>
-  id ? markedKey(address, `${SHOP}${id}`) : address
+  id === undefined ? address : markedKey(address, `${SHOP}${id}`)
 
 const retries: Record<string, ReturnType<typeof setTimeout>> = {}
 

@@ -4,7 +4,9 @@ import { type Addressed, type AnswerTo, type BodyFor, completed } from './contra
 import { currentFace } from './face'
 import { ApiError, detailText, NO_ANSWER_TEXT, UNCLEAR_ANSWER_TEXT } from './failures'
 
-export const ofShop = (id?: number | null): Record<string, string> => (id ? { 'X-Active-Shop-Id': String(id) } : {})
+/** For this shop, whichever is chosen in the workspace; 0: for all of them. */
+export const ofShop = (id?: number | null): Record<string, string> =>
+  id || id === 0 ? { 'X-Active-Shop-Id': String(id || '') } : {}
 
 const REFUSED_RIGHT = 'Немає права'
 const toldRights = new Set<string>()

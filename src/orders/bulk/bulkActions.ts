@@ -1,20 +1,19 @@
 import { errorText } from '@/core/api/failures'
-import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
-import { pluralUk } from '@/core/format'
 import { dropKept, readKept, writeKept } from '@/core/kept'
-import { canDo } from '@/core/rights'
 import { ChangedMeanwhile } from '@/core/seen'
 import { storedUser } from '@/core/session'
 import { printDocuments } from '@/production/printDocument'
+import { offerToAccept, tellStatuses } from '../acceptAtProm'
 import { saveBulkStatus, savePackedBulk, tellPacked, withoutCanceled } from '../bulkWrites'
 import type { OrderDesk } from '../desk'
-import { type BulkStatusResult, type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
+import { noteRead } from '../isParcelMeant'
+import { type OrderDetail, type OrderRecord, orderKey, type StatusChange } from '../order'
 import { readSalesWaybills, rereadOrder } from '../orderData'
 import { readOrderRefs, refreshOrderList } from '../orderListData'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
-import { bulkStatusText, namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
+import { namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
 import { askedApart, waybillDoubts, waybillsQuestion } from './waybillDoubts'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -62,13 +61,6 @@ export function dropUnsentComment(orders: readonly OrderRecord[]) {
   if (orders.some(({ id }) => keptComment()?.ids.includes(id))) dropKept(UNSENT)
 }
 
-function tellStatuses(result: BulkStatusResult, orders: readonly OrderRecord[]) {
-  const { failed, errors = [] } = result
-  showToast({ ok: !failed, title: 'Статуси оновлено', text: bulkStatusText(result) })
-  if (errors.length > 0)
-    showToast({ ok: false, title: 'Статус не змінено', text: ordersByReason(errors, orders), ms: 20_000 })
-}
-
 /** For the orders of one marketplace. After a failure they stay selected. The comment waits for those that failed. */
 export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], change: StatusChange) =>
   desk.once('status', async () => {
@@ -109,18 +101,22 @@ export const createNpWaybillsBulk = (
     const doubts = waybillDoubts(cards, storedUser()?.stock_sync_enabled !== false)
     const orders = await askedApart(listed, doubts)
     if (!window.confirm(waybillsQuestion(orders, doubts))) return
+    cards.forEach(noteRead)
     const { makeQuickWaybill } = await quickWaybills()
     const failures: OrderProblem[] = []
     const unpushed: OrderProblem[] = []
     const withWaybills: OrderRecord[] = []
     let earlier = 0
-    const countEarlier = (_: string, isAnswerLost: boolean) => {
-      if (!isAnswerLost) earlier++
+    const hearer = {
+      had(_: string, isAnswerLost: boolean) {
+        if (!isAnswerLost) earlier++
+      },
+      made() {},
     }
     for (const [index, order] of orders.entries()) {
       onProgress(`${index + 1}/${orders.length}`)
       try {
-        const made = await makeQuickWaybill(order, {}, countEarlier)
+        const made = await makeQuickWaybill(order, {}, hearer)
         if (made?.push_error && !made.pushed_to_marketplace) unpushed.push({ id: order.id, error: made.push_error })
         const ttn = made?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
         if (ttn) withWaybills.push({ ...order, ttn })
@@ -152,30 +148,5 @@ export const createNpWaybillsBulk = (
       window.alert(
         `ТТН створено, але не надіслано на маркетплейс:\n\n${ordersByReason(unpushed, orders)}\n\nВпишіть ці номери в кабінеті майданчика.`,
       )
-    void offerToAccept(desk, withWaybills)
-  })
-
-/** Prom doesn't learn from a waybill that its order was accepted, and without "Нові" no list shows that it waits. */
-const offerToAccept = (desk: OrderDesk, sent: readonly OrderRecord[]) =>
-  desk.attempt('status', 'Помилка зміни статусу', async () => {
-    const listed = sent.filter(({ marketplace, status }) => marketplace === 'prom' && status === 'pending')
-    if (listed.length === 0 || !canDo('order_status')) return
-    const now = await Promise.all(listed.map(({ id }) => rereadOrder(id)))
-    const waiting = now.filter(({ status }) => status === 'pending')
-    if (waiting.length === 0) return
-    const areWanted = await askFirst({
-      title: `${waiting.length} ${pluralUk(waiting.length, 'замовлення', 'замовлення', 'замовлень')} Prom досі не прийнято`,
-      // Asked after each run, until the switch for it is on.
-      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там? «Автоматизації» можуть робити це самі, щойно є ТТН.',
-      verb: 'Прийняти',
-      refusal: 'Не зараз',
-    })
-    if (!areWanted) return
-    tellStatuses(
-      await saveBulkStatus(
-        waiting.map(({ id }) => id),
-        { status: 'received' },
-      ),
-      waiting,
-    )
+    void offerToAccept(withWaybills)
   })

@@ -1,16 +1,20 @@
+import { at } from '@/core/api/contract'
 import { isRefusal } from '@/core/api/failures'
+import { readOnce } from '@/core/api/requests'
 import { showToast } from '@/core/events'
+import { orderNoLabel } from '@/core/format'
 import { localToday } from '@/core/time'
 import { carrierOf, typeLabel } from '@/core/vocab/carriers'
 import { type PdfJob, showPdfs } from '@/ui_kit/pdfTabs'
+import '@/waybills/waybillsContract'
 import { tellCanceled } from '../bulkWrites'
 import { carrierWords, groupJob, npLabelJob, readRozetkaLabels } from '../carrierLabelData'
 import type { OrderDesk } from '../desk'
 import { ownLabel } from '../labelGroups'
-import type { KnownOrderRef, OrderRecord } from '../order'
+import { ASKS_TO_CANCEL, type KnownOrderRef, type OrderRecord } from '../order'
 import { rereadOrder } from '../orderData'
 import { refreshOrderList } from '../orderListData'
-import { extractNotFoundCodes, type PrintGroup, printableTtns, printGroups } from './bulkRules'
+import { extractNotFoundCodes, namedOrders, type PrintGroup, printableTtns, printGroups } from './bulkRules'
 
 const LONG = 12_000
 
@@ -68,10 +72,24 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
     }
     // A label is soon on its box, also that of an order that was cancelled after it had been ticked.
     void tellCanceled(ttns.flatMap((ttn) => orders.get(ttn) ?? [])).catch(() => {})
+    void tellWishes(ttns).catch(() => {})
     desk.toPrint.remove(...ticked)
     // What a carrier does not know may have left its order since the list was read.
     if (hasFailed || skipped.size > 0) void refreshOrderList()
   })
+
+/** Whoever sends these pays for the way there and back. */
+async function tellWishes(ttns: readonly string[]) {
+  const { items } = await readOnce(at('/api/np/ttn-today', { days: 1 }), { cache: 'no-store' })
+  const unwanted = items.filter(({ ttn, asks_to_cancel }) => asks_to_cancel && ttns.includes(ttn))
+  if (unwanted.length > 0)
+    showToast({
+      ok: false,
+      title: `${ASKS_TO_CANCEL}: ${unwanted.length}`,
+      text: namedOrders(unwanted.map(orderNoLabel)),
+      ms: 20_000,
+    })
+}
 
 function labelJob({ shopId, ttns }: PrintGroup, skipped: Set<string>): PdfJob {
   if (shopId === null) return npLabelJob(ttns)

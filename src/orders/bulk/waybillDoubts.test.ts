@@ -14,7 +14,10 @@ test('before waybills in bulk, the orders are named whose goods would go out unp
     order(3, { payment_option_name: 'cod', payment_status: 'paid', customer_return_state: 'received' }),
   ]
   const linesFor = (asked: OrderDetail[]) => waybillsQuestion(asked, waybillDoubts(orders, true)).split(/\n+/).slice(2)
-  expect(linesFor(orders)).toEqual(['№2 — Клієнт ще не оплатив.', expect.stringMatching(/^№3 — Товар повернувся/)])
+  expect(linesFor(orders)).toEqual([
+    expect.stringMatching(/^№2 — Клієнт ще не оплатив/),
+    expect.stringMatching(/^№3 — Товар повернувся/),
+  ])
   expect(linesFor(orders.slice(0, 1))).toEqual([])
 })
 
@@ -44,7 +47,7 @@ test.each([
   ['each marketplace its own', [taking(1, 1, -1), taking(2, 1, -1, { marketplace: 'rozetka' })], false, [1, 2]],
 ])('goods that are not there: %s', (_, orders, isShared, without) => {
   expect(waybillDoubts(orders, isShared)).toEqual(
-    expect.arrayContaining(without.map((id) => ({ id, error: 'Немає на складі.' }))),
+    expect.arrayContaining(without.map((id) => ({ id, about: 'missing', error: 'Немає на складі.' }))),
   )
   expect(waybillDoubts(orders, isShared)).toHaveLength(without.length)
 })

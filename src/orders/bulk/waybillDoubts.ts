@@ -1,8 +1,8 @@
 import { askFirst } from '@/core/askFirst'
 import { orderNoLabel, pluralForm } from '@/core/format'
 import { wait } from '@/core/time'
-import { isAwaitingPayment, type OrderDetail, type OrderLineRecord, type OrderRecord } from '../order'
-import { parcelDoubt } from '../parcelDoubt'
+import type { OrderDetail, OrderLineRecord, OrderRecord } from '../order'
+import { type ParcelDoubt, parcelDoubts } from '../parcelDoubts'
 import { namedOrders, type OrderProblem, ordersByReason } from './bulkRules'
 
 /** A list's row, with what its card knows beside it. */
@@ -34,31 +34,35 @@ function unserved(orders: readonly Known[], isStockShared: boolean): ReadonlySet
   return new Set(without.map(({ order }) => order))
 }
 
-const UNPAID = 'Клієнт ще не оплатив.'
-const MISSING = 'Немає на складі.'
+/** Of one order its card tells it beside the goods; several may want the same pieces. */
+type BulkDoubt = OrderProblem & { about: ParcelDoubt['about'] | 'missing' }
 /** What speaks against sending these orders: in bulk nobody sees what their cards say. */
-export function waybillDoubts(orders: readonly Known[], isStockShared: boolean): OrderProblem[] {
+export function waybillDoubts(orders: readonly Known[], isStockShared: boolean): BulkDoubt[] {
   const without = unserved(orders, isStockShared)
   return orders.flatMap((order) => {
-    const errors = [isAwaitingPayment(order) ? UNPAID : parcelDoubt(order), without.has(order) && MISSING]
-    return errors.flatMap((error) => (error ? { id: order.id, error } : []))
+    const doubts = parcelDoubts(order).map(({ about, text }) => ({ id: order.id, about, error: text }))
+    return without.has(order)
+      ? [...doubts, { id: order.id, about: 'missing' as const, error: 'Немає на складі.' }]
+      : doubts
   })
 }
 
+const counted = (count: number) => `${count} ${pluralForm(count, 'замовлення', 'замовлень', 'замовлень')}`
 /** Such doubts concern many orders at once, and whoever doesn't send these still sends the others. */
-const ASKED_APART: readonly [error: string, whom: (count: number) => string][] = [
-  [UNPAID, (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
-  [MISSING, (count) => `${count} ${pluralForm(count, 'замовлення', 'замовлень', 'замовлень')}, де бракує товару`],
+const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) => string][] = [
+  ['uncredited', (count) => `${counted(count)} з незарахованою оплатою`],
+  ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
+  ['missing', (count) => `${counted(count)}, де бракує товару`],
 ]
 /** A browser's own box stops the page: the question that has just been answered would still stand behind it. */
 const LEAVING_MS = 300
 export async function askedApart<T extends OrderRecord>(
   orders: readonly T[],
-  doubts: readonly OrderProblem[],
+  doubts: readonly BulkDoubt[],
 ): Promise<readonly T[]> {
   let chosen = orders
-  for (const [error, whom] of ASKED_APART) {
-    const ids = new Set(doubts.filter((doubt) => doubt.error === error).map(({ id }) => id))
+  for (const [about, whom] of ASKED_APART) {
+    const ids = new Set(doubts.filter((doubt) => doubt.about === about).map(({ id }) => id))
     const doubtful = chosen.filter(({ id }) => ids.has(id))
     const others = chosen.filter(({ id }) => !ids.has(id))
     if (doubtful.length === 0 || others.length === 0) continue

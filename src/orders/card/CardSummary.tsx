@@ -20,13 +20,7 @@ export function CardSummary({ card, onPrintTtn }: { card: Card; onPrintTtn: Prin
         </b>
         <OrderStatusPill status={order.status} name={order.status_label_uk} mp={order.marketplace} />
         <WaybillPrintedMark at={order.waybill_printed_at} />
-        {order.payment_option_name && (
-          <PaymentPill
-            name={order.payment_option_name}
-            paid={order.payment_status === 'paid'}
-            unpaid={order.payment_status === 'unpaid'}
-          />
-        )}
+        {order.payment_option_name && <PaymentPill order={order} />}
       </div>
       {order.shop_name && !getActiveShopId() && <div className="ocard-shop">{order.shop_name}</div>}
       {facts.progress !== null && <Progress step={facts.progress} />}
@@ -83,8 +77,8 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
   )
 }
 
-function OrderCardAlerts({ card: { order, facts } }: { card: Card }) {
-  const { unlinked, missing, isUnpaid } = orderAlerts(order, facts)
+function OrderCardAlerts({ card: { order } }: { card: Card }) {
+  const { unlinked, missing, isUnpaid } = orderAlerts(order)
   const pills = [
     { isOn: unlinked > 0, text: `${unlinked} ${pluralForm(unlinked, 'товар', 'товари', 'товарів')} не привʼязано` },
     { isOn: missing > 0, text: `Немає на складі: ${missing}` },

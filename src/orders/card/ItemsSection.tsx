@@ -125,7 +125,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
 }
 
 function ItemFacts({ item }: { item: OrderLineRecord }) {
-  const { price, sku, stock_qty, unlinked } = item
+  const { price, sku, stock_qty, listed_qty = 0, unlinked } = item
   return (
     <small>
       {formatUah(price, { unit: 'грн' })}/шт
@@ -146,7 +146,10 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
           {typeof stock_qty === 'number' && (
             <>
               {' · '}
-              <span data-none={stock_qty <= 0 || undefined}>на складі {stock_qty}</span>
+              <span data-none={stock_qty <= 0 || undefined}>
+                на складі {stock_qty - listed_qty}
+                {listed_qty > 0 && `, у постачальника ${listed_qty}`}
+              </span>
             </>
           )}
           {unlinked && <b> · не привʼязано</b>}

@@ -5,7 +5,7 @@ import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
-import { moneyBackText } from '../moneyBack'
+import { leftToDo } from '../leftToDo'
 import type { PrintTtn } from '../screenParts'
 import type { DialogName } from './CardDialogs'
 import { type Card, restText } from './cardFacts'
@@ -42,7 +42,6 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
     </Button>
   )
   const ofOrder = { orderPk: order.id, order }
-  const moneyBack = moneyBackText(order)
 
   return (
     <section className="kx-op-next ocard-next" aria-label="Наступний крок">
@@ -51,7 +50,11 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
         {mobile && statusLink}
         <OverflowMenuButton compact label="Ще дії" items={menu} />
       </header>
-      {moneyBack && <Note tone="warning">{moneyBack}</Note>}
+      {leftToDo(order).map((text) => (
+        <Note key={text} tone="warning">
+          {text}
+        </Note>
+      ))}
       {order.customer_return && <LazyPart part={customerReturnPanel} order={order} />}
       {step === 'return' && !order.customer_return && <LazyPart part={returnToStockPanel} order={order} />}
       {step === 'waybill' && (

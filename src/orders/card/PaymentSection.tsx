@@ -4,8 +4,9 @@ import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
 import { collectedGap, moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
-import { restToPay } from '../restToPay'
-import { type Card, paymentSummary } from './cardFacts'
+import { prepaidMistake } from '../moneyBack'
+import { owes, restToPay } from '../owes'
+import { type Card, paymentState, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { PrepaidRow } from './PrepaidRow'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
@@ -19,8 +20,9 @@ export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
 
 export function PaymentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, hasRegister, step } = card
-  const { payment_option_name, payment_status, collected_on_delivery: collected = 0 } = order
+  const { payment_option_name, collected_on_delivery: collected = 0 } = order
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
+  const state = paymentState(order)
   const rest = restToPay(order)
   const { tooMuch } = moneyOf(order)
   const ofOrder = { orderPk: order.id, order }
@@ -29,8 +31,7 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
       {payment_option_name && (
         <DetailRow label="Спосіб">
           {paymentLabel(payment_option_name)}
-          {payment_status === 'paid' && <span data-tone="positive">оплачено</span>}
-          {payment_status === 'unpaid' && <span data-tone="warning">очікує оплати</span>}
+          {state && <span data-tone={owes(order).isPaid ? 'positive' : 'warning'}>{state}</span>}
           {order.marketplace === 'rozetka' && canDo('order_status') && <RozetkaPaymentChange order={order} />}
         </DetailRow>
       )}
@@ -41,7 +42,9 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
         </DetailRow>
       )}
       <PrepaidRow order={order} />
-      {tooMuch > 0 && <DetailRow label="Переплата">{formatUah(tooMuch, { unit: 'грн' })}</DetailRow>}
+      {tooMuch > 0 && prepaidMistake(order)?.what !== 'Переплата' && (
+        <DetailRow label="Переплата">{formatUah(tooMuch, { unit: 'грн' })}</DetailRow>
+      )}
       {(collected > 0 || gap) && (
         <DetailRow label="Післяплата">
           {formatUah(collected, { unit: 'грн' })}

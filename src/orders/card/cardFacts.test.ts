@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type OrderDetail, type OrderLineRecord, type OrderRecord, orderFacts, withRow } from '../order'
-import { restToPay } from '../restToPay'
+import { restToPay } from '../owes'
 import { itemsSummary, labelsSummary, orderAlerts, paymentSummary, restText } from './cardFacts'
 
 const order = (more: Partial<OrderDetail> = {}) =>
@@ -15,6 +15,7 @@ const order = (more: Partial<OrderDetail> = {}) =>
   }) as OrderDetail
 const line = (more: Partial<OrderLineRecord>) => ({ quantity: 1, stock_qty: 5, ...more }) as OrderLineRecord
 const NP = '20450912345678'
+const UNPAID = { payment_option_name: 'Пром-оплата', payment_status: 'unpaid' } as const
 
 test('the row only speaks for the order while it is in the same state', () => {
   const ofParcel = { ttn_printed: true, ttn_delivery_type: 'nova_poshta' }
@@ -30,11 +31,6 @@ test('the row only speaks for the order while it is in the same state', () => {
 test.each([
   [order({ status: 'canceled' }), 'Замовлення скасовано.'],
   [order({ status: 'canceled', ttn: NP, delivery_status: { category: 'returned' } }), 'Замовлення скасовано.'],
-  [order({ status: 'canceled', ttn: NP }), 'Замовлення скасовано. ТТН ще чинна: приберіть її.'],
-  [
-    order({ status: 'canceled', ttn: NP, ttn_printed: true }),
-    'Замовлення скасовано. Наклейку вже надруковано: вийміть посилку з відправлення й приберіть ТТН.',
-  ],
   [order({ status: 'delivered' }), 'Замовлення виконано — нічого робити не треба.'],
   [
     order({ marketplace: 'epicentr', status: 'return_requested' }),
@@ -44,7 +40,15 @@ test.each([
     order({ status: 'delivered', payment_option_name: 'invoice', payment_status: 'unpaid' }),
     'Товар уже в покупця, а оплати ще немає.',
   ],
-  [order({ ttn: NP, delivery_status: { category: 'arrived' } }), 'Посилка їде до покупця — нічого робити не треба.'],
+  [order({ ttn: NP, delivery_status: { category: 'in_transit' } }), 'Посилка їде до покупця — нічого робити не треба.'],
+  [
+    order({ ttn: NP, delivery_status: { category: 'arrived' } }),
+    'Посилка чекає у відділенні — нагадайте покупцю забрати її.',
+  ],
+  [
+    order({ ttn: NP, delivery_status: { category: 'in_transit' }, ...UNPAID }),
+    'Посилка вже в дорозі, а оплати ще немає.',
+  ],
   [
     order({ ttn: NP, delivery_status: { category: 'refused' } }),
     'Покупець відмовився від посилки — вона їде назад до вас.',
@@ -64,23 +68,21 @@ test.each([
   ['no figure', { stock_qty: null }, false, 0],
 ])('missing goods: %s', (_, item, stock_deducted, missing) => {
   const record = order({ items: [line(item)], stock_deducted })
-  expect(orderAlerts(record, orderFacts(record)).missing).toBe(missing)
+  expect(orderAlerts(record).missing).toBe(missing)
   const canceled = { ...record, status: 'canceled' }
-  expect(orderAlerts(canceled, orderFacts(canceled)).missing).toBe(0)
+  expect(orderAlerts(canceled).missing).toBe(0)
 })
 
 test('money that went back with the goods is not waited for', () => {
   const unpaid = order({ payment_option_name: 'Переказ на рахунок', payment_status: 'unpaid' })
   const returned = { ...unpaid, customer_return_state: 'received' }
-  expect([unpaid, returned].map((one) => orderAlerts(one, orderFacts(one)).isUnpaid)).toEqual([true, false])
+  expect([unpaid, returned].map((one) => orderAlerts(one).isUnpaid)).toEqual([true, false])
 })
 
 test('collapsed sections in one line', () => {
   const packed = order({ items: [line({ quantity: 2 }), line({ quantity: 0.5 })], packed_at: '2026-01-01T00:00:00' })
   expect(itemsSummary(packed)).toBe('2.5 шт · запаковано')
-  expect(paymentSummary(order({ payment_option_name: 'cod', payment_status: 'unpaid' }))).toBe(
-    'Накладений платіж · очікує оплати',
-  )
+  expect(paymentSummary(order(UNPAID))).toBe('Пром-оплата · очікує оплати')
   expect(labelsSummary(order({ crm_note: 'Листівка' }))).toBe('Листівка')
   expect(labelsSummary(order({ crm_note: '', tags: ['VIP', 'опт'] }))).toBe('VIP · опт')
   expect(labelsSummary(order({ tags: [] }))).toBeUndefined()

@@ -1,17 +1,9 @@
-import { dotted } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
-import { canceledParcelText } from '../canceledParcel'
-import {
-  buyerName,
-  isAwaitingPayment,
-  missingItems,
-  type NextStep,
-  type OrderDetail,
-  type OrderRecord,
-  type orderFacts,
-} from '../order'
+import { buyerName, missingItems, type NextStep, type OrderDetail, type OrderRecord, type orderFacts } from '../order'
+import { owes } from '../owes'
 
 export type OrderFacts = ReturnType<typeof orderFacts>
 
@@ -43,15 +35,20 @@ export function restText(
   order: OrderDetail,
 ): string {
   const { delivery_status, ttn_printed } = order
-  if (isCanceled) return ['Замовлення скасовано.', canceledParcelText(order)].filter(Boolean).join(' ')
+  if (isCanceled) return 'Замовлення скасовано.'
   if (isRefused)
     return delivery_status?.category === 'returned'
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'
       : 'Покупець відмовився від посилки — вона їде назад до вас.'
-  if (isDelivered && isAwaitingPayment(order)) return 'Товар уже в покупця, а оплати ще немає.'
+  const { isLate, sum, doubt } = owes(order)
+  const missing = sum < order.amount_total ? `${formatUah(sum, { unit: 'грн' })} ще не сплачено` : 'оплати ще немає'
+  if ((isDelivered || isShipped) && doubt) return doubt
+  if (isDelivered && isLate) return `Товар уже в покупця, а ${missing}.`
   if (order.status === 'return_requested')
     return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
+  if (isShipped && isLate) return `Посилка вже в дорозі, а ${missing}.`
+  if (delivery_status?.category === 'arrived') return 'Посилка чекає у відділенні — нагадайте покупцю забрати її.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'
   // Nobody tells whether a label that is printed elsewhere has been.
   if (progress === 2)
@@ -60,12 +57,12 @@ export function restText(
 }
 
 /** What may keep the order from being sent. */
-export function orderAlerts(order: OrderDetail, { isRefused, isReturned }: OrderFacts) {
+export function orderAlerts(order: OrderDetail) {
   const { items } = order
   return {
     unlinked: items.filter((item) => item.unlinked).length,
     missing: missingItems(order).length,
-    isUnpaid: !isRefused && !isReturned && isAwaitingPayment(order),
+    isUnpaid: owes(order).isLate,
   }
 }
 
@@ -82,14 +79,13 @@ export const itemsSummary = ({ items, packed_at }: OrderDetail) =>
 export const shipmentSummary = (order: OrderDetail) =>
   order.ttn || order.delivery_address || order.delivery_provider || undefined
 export const buyerSummary = (order: OrderDetail) => joined(hasBuyer(order) && buyerName(order), order.phone)
-export const paymentSummary = ({ payment_option_name, payment_status }: OrderDetail) =>
-  payment_option_name
-    ? joined(
-        paymentLabel(payment_option_name),
-        payment_status === 'paid' && 'оплачено',
-        payment_status === 'unpaid' && 'очікує оплати',
-      )
-    : undefined
+export const paymentSummary = (order: OrderDetail) =>
+  order.payment_option_name ? joined(paymentLabel(order.payment_option_name), paymentState(order)) : undefined
+/** In a word; nothing where nobody waits for money, or a carrier brings it. */
+export const paymentState = (order: OrderDetail) => {
+  const { isPaid, doubt, isLate } = owes(order)
+  return isPaid ? 'оплачено' : doubt ? 'гроші в «Звірці»' : isLate && 'очікує оплати'
+}
 export const labelsSummary = ({ crm_note, tags }: OrderDetail) => joined(crm_note, ...tags)?.slice(0, 90)
 export const detailsSummary = ({ date_created }: OrderDetail) =>
   date_created ? `створено ${formatShortDateTime(date_created)}` : undefined

@@ -82,11 +82,7 @@ export const OrderRowCard = memo(function OrderRowCard(props: Props) {
         )}
       </div>
       <div className="ord-card-marks">
-        <PaymentPill
-          name={order.payment_option_name}
-          unpaid={order.payment_status === 'unpaid'}
-          paid={order.payment_status === 'paid'}
-        />
+        <PaymentPill order={order} />
         <BuyerRatingPill rating={order.buyer_rating} />
         <BlackBoxPill blackbox={order.blackbox} />
         <BuyoutPill history={order.buyer_history} />

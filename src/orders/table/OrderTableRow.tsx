@@ -21,6 +21,7 @@ import {
 } from '../OrderBadges'
 import { DeliveryStateBadge, MarketplaceLabel, OrderStatusPill, TtnChip } from '../OrderCells'
 import { buyerName, type CrmStatusRecord, canPrintLabel, type OrderRecord, type ViberTemplateRecord } from '../order'
+import { owes } from '../owes'
 import { RowIcon } from '../RowIcon'
 import { ReturnRowBadge } from '../returns/ReturnRowBadge'
 import { viberTemplateButton } from '../screenParts'
@@ -163,12 +164,8 @@ const CELLS: Readonly<Record<ColumnKey, (row: RowProps) => ReactNode>> = {
     ),
   payment: ({ order }) => (
     <>
-      <PaymentPill
-        name={order.payment_option_name}
-        unpaid={order.payment_status === 'unpaid'}
-        paid={order.payment_status === 'paid'}
-      />
-      {order.payment_status === 'unpaid' && (
+      <PaymentPill order={order} />
+      {owes(order).isLate && (
         <span className="ord-unpaid" role="img" title={UNPAID} aria-label={UNPAID}>
           !
         </span>

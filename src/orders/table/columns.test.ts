@@ -62,7 +62,7 @@ test('cancelled and returned orders and cash on delivery are neither paid online
   const rows = [
     { amount_total: 100, payment_status: 'paid', net_profit: 10 },
     { amount_total: 50, payment_status: 'unpaid', net_profit: null },
-    { amount_total: 70, payment_status: 'unpaid', is_canceled: true },
+    { amount_total: 70, payment_status: 'unpaid', status: 'canceled', is_canceled: true },
     { amount_total: 30, payment_status: 'paid', payment_option_name: 'Накладений платіж', net_profit: null },
     { amount_total: 40, payment_status: 'paid', customer_return_state: 'received' },
     { amount_total: 60, payment_status: 'paid', customer_return_state: 'waiting' },

@@ -3,6 +3,7 @@ import { isFieldHidden } from '@/core/rights'
 import { isSentBack } from '@/core/vocab/delivery'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isSentBackByBuyer, type OrderRecord } from '../order'
+import { owes } from '../owes'
 
 interface ColumnText {
   /** In the chooser and under the pointer while it is dragged. */
@@ -151,10 +152,7 @@ interface PageTotals {
   paid: number
   awaited: number
 }
-/**
- * Sums of one page. Money for goods that came back is given back, of cancelled orders none is awaited, and cash on delivery
- * is the carrier's to collect.
- */
+/** Sums of one page. Money for goods that came back is given back, and cash on delivery is the carrier's to collect. */
 export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const toldSum = (field: 'commission_total' | 'net_profit') => {
     const told = rows.flatMap((row) => row[field] ?? [])
@@ -166,10 +164,11 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const totals = { amount: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
+    const { isPaid, isLate, sum } = owes(row)
+    const isPaidOnline = isPaid && !isCashOnDelivery(row.payment_option_name)
     totals.amount += amount
-    if (row.is_canceled || isSentBackByBuyer(row) || isCashOnDelivery(row.payment_option_name)) continue
-    if (row.payment_status === 'paid') totals.paid += amount
-    if (row.payment_status === 'unpaid') totals.awaited += amount
+    if (isPaidOnline && !row.is_canceled && !isSentBackByBuyer(row)) totals.paid += amount
+    if (isLate) totals.awaited += sum
   }
   // What refused parcels have cost is always known: without the profit of any sale it would pass for the page's.
   const isProfitKnown = sales.length === 0 || sales.some(({ net_profit }) => net_profit != null)

@@ -9,7 +9,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { refreshOrders } from '@/orders/orderListData'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { owes } from '@/orders/owes'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
 import { useMadeOnce } from '../useMadeOnce'
@@ -24,7 +24,7 @@ const AWAITS_TRANSFER =
 function collectedText(order: OrderDetail): string {
   const { payment_option_name, delivery_status, ttn, collected_on_delivery } = order
   const category = delivery_status?.category ?? 'created'
-  const isCollected = isCashOnDelivery(payment_option_name) && collected_on_delivery !== 0 && dueOf(order) > 0
+  const isCollected = isCashOnDelivery(payment_option_name) && collected_on_delivery !== 0 && owes(order).sum > 0
   if (!isCollected || !['created', 'in_transit', 'arrived'].includes(category)) return ''
   if (category !== 'created') return ' Посилка вже в дорозі й візьме післяплату: за цим рахунком фірма платити не має.'
   return ` Але посилка бере післяплату. Фірма платить за рахунком? ${ttn ? 'Приберіть ТТН і випишіть її' : 'Випишіть ТТН'} вручну без післяплати.`

@@ -4,28 +4,19 @@ import { isRefusal } from '@/core/api/failures'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import type { OrderDetail } from '@/orders/order'
+import { owes } from '@/orders/owes'
 import { CopyButton } from '@/ui_kit/CopyButton'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import { QrCode } from '@/ui_kit/QrCode'
-import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import { bankLinkOf, type NewPaymentLink, orderPurpose, receiverOf } from '../paymentLink'
 import { createPaymentLink } from '../paymentLinkData'
 import './links.css'
 
 interface Props {
   shop: ShopRecord
-  order: Pick<
-    OrderDetail,
-    | 'id'
-    | 'order_id'
-    | 'marketplace'
-    | 'amount_total'
-    | 'prepaid'
-    | 'paid_to_carrier'
-    | 'fiscal_prepay'
-    | 'payment_status'
-  >
+  order: OrderDetail
   onClose: () => void
 }
 export default function IbanQrDialog({ shop, order, onClose }: Props) {
@@ -33,12 +24,12 @@ export default function IbanQrDialog({ shop, order, onClose }: Props) {
     <Dialog
       icon={Landmark}
       title="QR по IBAN"
-      subtitle={`Замовлення №${order.order_id} · ${formatUah(dueOf(order), { digits: 'exact' })}`}
+      subtitle={`Замовлення №${order.order_id} · ${formatUah(owes(order).askable, { digits: 'exact' })}`}
       maxWidth={380}
       zIndex={1500}
       onClose={onClose}
     >
-      {isPaidInFull(order) ? <Refused problem="Замовлення вже оплачено" /> : <OrderQr shop={shop} order={order} />}
+      {owes(order).isPaid ? <Refused problem="Замовлення вже оплачено" /> : <OrderQr shop={shop} order={order} />}
     </Dialog>
   )
 }
@@ -50,7 +41,7 @@ const Refused = ({ problem }: { problem: unknown }) => (
 )
 
 function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
-  const sum = dueOf(order)
+  const { askable: sum, doubt } = owes(order)
   const transfer = {
     ...receiverOf(shop),
     amount: sum ? String(sum) : '',
@@ -67,6 +58,7 @@ function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
   if (refusal) return <Refused problem={refusal} />
   return (
     <div className="lg-body link-shown">
+      {doubt && <Note tone="warning">{doubt}</Note>}
       <p className="link-sum kx-tnum">{formatUah(sum, { digits: 'exact' })}</p>
       <QrCode text={bank_link} label="QR для оплати" size={184} />
       <p className="kx-hint">{transfer.purpose}</p>

@@ -8,8 +8,9 @@ import { normalizePhoneUa, orderNoLabel } from '@/core/format'
 import { useBriefState } from '@/core/useBriefState'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderDetail } from '@/orders/order'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { owes } from '@/orders/owes'
 import {
+  askingAgain,
   cardLinkSentText,
   readRequisites,
   requisitesSentText,
@@ -39,6 +40,7 @@ export function useOrderMoney(order: OrderDetail) {
   const [notice, setNotice] = useBriefState<Notice | null>(null, (said) => said?.ms)
   const [link, setLink] = useState<Partial<CardLinkAnswer> | null>(null)
   const isGone = useIsGone()
+  const { askable, doubt } = owes(order)
 
   function clearMessage() {
     setNotice(null)
@@ -63,10 +65,12 @@ export function useOrderMoney(order: OrderDetail) {
       else tellLater(orderNoLabel(order), 'Посилання на оплату не надіслано', false)
     }
     // What a parcel on its way collects is no part of the invoice.
-    const sum = order.ttn ? '' : ` на ${exactSum(dueOf(order))}`
+    const sum = order.ttn ? '' : ` на ${exactSum(askable)}`
     const asks = {
       title: `Надіслати покупцю рахунок${sum} за замовлення ${orderNoLabel(order)}?`,
-      text: 'Посилання на оплату карткою піде йому в чат або SMS. Щоб записати, що він уже заплатив, є «Оплачено».',
+      text:
+        doubt ??
+        'Посилання на оплату карткою піде йому в чат або SMS. Щоб записати, що він уже заплатив, є «Оплачено».',
       verb: 'Надіслати',
     }
     void cardLink.write(send, { key: keyOf('card'), asks })
@@ -78,7 +82,7 @@ export function useOrderMoney(order: OrderDetail) {
       if (isGone.current) tellLater(orderNoLabel(order), text)
       else setNotice({ text, ms: 3_500 })
     }
-    void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE })
+    void action.write(send, { key: keyOf('chat'), ...ONLY_ONCE, asks: askingAgain(order) })
   }
 
   /** Copying and opening are allowed only within the press, so neither waits for the text. */
@@ -86,6 +90,7 @@ export function useOrderMoney(order: OrderDetail) {
     clearMessage()
     const phone = normalizePhoneUa(order.phone)
     if (!phone) return action.setError('Немає телефону клієнта')
+    if (doubt && !window.confirm(doubt)) return
     const requisites = readRequisites(order.id)
     const copying = copyTextAsync(requisites.then(({ text }) => text))
     if (messenger === 'Viber') openApp(viberChat(phone))

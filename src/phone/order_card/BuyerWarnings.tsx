@@ -1,15 +1,22 @@
 import type { ReactNode } from 'react'
 import { heldBackText } from '@/orders/heldBackBuyer'
+import { owes } from '@/orders/owes'
 import type { CardOrder } from './cardRules'
 
 export function BuyerWarnings({ order }: { order: CardOrder }) {
-  const { payment_status, buyer_history, buyer_rating } = order
+  const { buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
   const heldBack = heldBackText(order)
+  const { isLate, doubt } = owes(order)
   return (
     <>
       {heldBack && <p className="ph-hint">{heldBack}</p>}
-      {payment_status === 'unpaid' && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
+      {isLate && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
+      {doubt && (
+        <div className="kx-note-box" data-tone="warning">
+          {doubt}
+        </div>
+      )}
       {refused > 0 && (
         <Warning title="Історія покупця:" isGrave={refused >= taken}>
           забрав {taken}, відмовився {refused}

@@ -1,7 +1,7 @@
 import { ChevronDown, UserRound } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
-import { moneyBackText } from '@/orders/moneyBack'
+import { leftToDo } from '@/orders/leftToDo'
 import { isSentBackByBuyer } from '@/orders/order'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -32,7 +32,6 @@ export const MobileOrderCard = (props: OrderCardProps) => <OneOrderCard key={pro
 function OneOrderCard(props: OrderCardProps) {
   const card = useOrderCard(props)
   const { order, detail, line, label } = card
-  const moneyBack = moneyBackText(order)
   return (
     <>
       <BottomSheet
@@ -49,11 +48,11 @@ function OneOrderCard(props: OrderCardProps) {
           <BuyerWarnings order={order} />
           <OrderFlagToggles order={order} line={line} onPatch={(fields) => props.onPatch?.(props.o, fields)} />
           <OrderFacts card={card} />
-          {moneyBack && (
-            <Note className="pw-note" tone="warning">
-              {moneyBack}
+          {leftToDo(order).map((text) => (
+            <Note key={text} className="pw-note" tone="warning">
+              {text}
             </Note>
-          )}
+          ))}
           {detail?.client_notes && (
             <Note className="pw-note">
               <b>Примітка покупця</b>

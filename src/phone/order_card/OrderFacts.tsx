@@ -3,6 +3,7 @@ import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import { dialLink } from '@/crm/foundBuyer'
 import type { DeliveryStatusRecord } from '@/orders/order'
+import { owes } from '@/orders/owes'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
 import { toneOf } from '../controls'
@@ -16,7 +17,7 @@ import type { OrderCard } from './useOrderCard'
 
 export function OrderFacts({ card }: { card: OrderCard }) {
   const { order } = card
-  const isUnpaid = order.payment_status === 'unpaid'
+  const { isLate } = owes(order)
   const method = paymentLabel(order.payment_option_name)
   const collected = order.collected_on_delivery ?? 0
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
@@ -32,8 +33,8 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
       <Fact label="Адреса">{order.delivery_address}</Fact>
       <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
-      <Fact label="Оплата" tone={isUnpaid ? 'amber' : undefined}>
-        {dotted(method, isUnpaid && 'не оплачено')}
+      <Fact label="Оплата" tone={isLate ? 'amber' : undefined}>
+        {dotted(method, isLate && 'не оплачено')}
       </Fact>
       <Fact label="Передоплата">{prepaid > 0 && mobileFormatMoney(prepaid)}</Fact>
       <Fact label="Переплата">{tooMuch > 0 && mobileFormatMoney(tooMuch)}</Fact>

@@ -1,7 +1,7 @@
 import { asShown } from '@/core/format'
 import { missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
+import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
-import { restToPay } from '@/orders/restToPay'
 import { articleText } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
 import { mobileFormatMoney, mobileFormatQty } from '../format'

@@ -5,11 +5,11 @@ import type { CarrierKey } from '@/core/vocab/carriers'
 import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from '@/orders/carrierLabelData'
 import { type OrderRecord, withRow } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
+import { owes } from '@/orders/owes'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
 import { carrierChoice } from '@/waybills/carrierChoice'
-import { dueOf } from '@/waybills/cashOnDelivery'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
 import { requestUkrposhtaWaybill } from '@/waybills/waybillData'
 import { httpErrorText } from '../httpErrorText'
@@ -65,7 +65,7 @@ export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null
 
 /** The address of the page on which the buyer pays, and how much. */
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord) {
-  const sum = dueOf(await checkMoney(order, rereadOrder))
+  const sum = owes(await checkMoney(order, rereadOrder)).askable
   const transfer = { ...(await currentReceiver(shop)), amount: sum.toFixed(2), purpose: orderPurpose(order.order_id) }
   // It belongs to the order, and takes no money once that is paid or cancelled.
   const url = await createPaymentLink({

@@ -6,7 +6,6 @@ import {
   type CardOrder,
   type CardState,
   cardMoreEntries,
-  doubtAbout,
   labelCarrierOf,
   normalizeBuyerPhone,
   primaryCardAction,
@@ -61,30 +60,6 @@ test.each([
     ),
   ],
 ])('the large button: %s', (label, card) => expect(primaryCardAction(card)?.label).toBe(label))
-
-test.each([
-  ['waybill', null, {}],
-  ['waybill', 'Замовлення скасовано.', { status: 'canceled' }],
-  [
-    'waybill',
-    expect.stringMatching(/ще не сплатив 500\s₴/),
-    { payment_status: 'unpaid', payment_option_name: 'Пром-оплата' },
-  ],
-  ['waybill', 'Замовлення вже виконано.', { marketplace: 'manual', status: 'delivered' }],
-  ['fiscal', null, { status: 'delivered' }],
-  ['fiscal', 'Замовлення скасовано.', { marketplace: 'rozetka', status: 18 }],
-  ['fiscal', 'Покупець не забрав посилку.', { delivery_status: { category: 'refused' } }],
-  ['fiscal', 'Клієнт ще не оплатив.', { payment_status: 'unpaid', payment_option_name: 'invoice' }],
-  [
-    'waybill',
-    expect.stringContaining('нова посилка не братиме грошей'),
-    { customer_return_state: 'received', payment_option_name: 'cod', payment_status: 'paid' },
-  ],
-  ['fiscal', 'Покупець повернув товар.', { status: 'delivered', customer_return_state: 'received' }],
-  ['fiscal', 'Чек за цю оплату пробиває Prom.', { payment_option_name: 'Пром-оплата' }],
-] as const)('before one tap makes a %s it is asked: %s', (action, doubt, order) =>
-  expect(doubtAbout(action, state(order as Partial<CardOrder>, { shop: SHOP }))).toEqual(doubt),
-)
 
 test.each([
   [true, { marketplace: 'prom', delivery_provider: 'Нова Пошта' }],

@@ -3,21 +3,14 @@ import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
 import { prepaidMistake } from '@/orders/moneyBack'
-import {
-  hasMeestLabel,
-  isAwaitingPayment,
-  mayKeepPrepaid,
-  type OrderDetail,
-  type OrderRecord,
-  orderFacts,
-} from '@/orders/order'
-import { parcelDoubt } from '@/orders/parcelDoubt'
+import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import { owes } from '@/orders/owes'
+import { parcelDoubts } from '@/orders/parcelDoubts'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { mayNotePrepaid } from '@/payments/prepayment'
-import { isReceipted, outdatedText, type Receipts, receiptDoubt } from '@/payments/receipts'
+import { isReceipted, outdatedText, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
-import { dueOf, isPaidInFull } from '@/waybills/cashOnDelivery'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -117,6 +110,7 @@ export const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 're
 
 /** With a parcel, or handed over in person: it needs no waybill any more. */
 export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orderFacts(order).isDelivered
+const mayBeSent = (order: CardOrder) => !hasLeft(order) && parcelDoubts(order)[0]?.about !== 'impossible'
 
 /** What the buyer sends back by a parcel of his own is received in the workspace. */
 export const isPutBackByHand = ({ is_returning, stock_deducted, customer_return }: CardOrder): boolean =>
@@ -134,44 +128,33 @@ export function primaryCardAction(state: CardState): CardEntry | null {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
     return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
   }
-  if (orderFacts(order).isCanceled) return null
+  if (!mayBeSent(order)) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? BY_UKRPOSHTA : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
-/** What speaks against the parcel or the receipt that one tap would make. */
-export const doubtAbout = (action: 'waybill' | 'fiscal', { order, shop }: Pick<CardState, 'order' | 'shop'>) =>
-  action === 'waybill' ? (parcelDoubt(order) ?? unpaidDoubt(order)) : receiptDoubt(order, shop)
-/** One tap sends it, and the buyer is told so. */
-const unpaidDoubt = (order: CardOrder) =>
-  isAwaitingPayment(order)
-    ? `Покупець ще не сплатив ${formatUah(dueOf(order), { digits: 'exact' })}, а посилка буде без післяплати.`
-    : null
-
 export function cardMoreEntries(state: CardState): CardEntry[] {
   const { order, hasLabel, mayGoByUkrposhta, shop, may } = state
-  /** What asks for money goes once it has come: the buyer would pay twice. */
-  const isOwed = !(paymentOf(order).isPaid || isPaidInFull(order))
-  const canBePaid = isOwed && shop && isReceiverComplete(receiverOf(shop)) && dueOf(order) > 0
+  const isAskable = owes(order).askable > 0
   const mistake = prepaidMistake(order)
   const entries: [unknown, CardEntry][] = [
     [
-      mayGoByUkrposhta && may('ttn') && !hasLeft(order) && !orderFacts(order).isCanceled,
+      mayGoByUkrposhta && may('ttn') && mayBeSent(order),
       { key: 'ukrposhta', label: BY_UKRPOSHTA, busyLabel: 'Створюю ТТН…' },
     ],
-    [
-      may('ttn') && shippingOf(order).isByNovaPoshta && !hasLeft(order) && !orderFacts(order).isCanceled,
-      { key: 'form', label: 'Виписати вручну' },
-    ],
+    [may('ttn') && shippingOf(order).isByNovaPoshta && mayBeSent(order), { key: 'form', label: 'Виписати вручну' }],
     [hasLabel && may('ttn'), { key: 'print', label: 'Друк ТТН', busyLabel: 'Готую ТТН…' }],
     [!isReceiptDone(state) && may('receipts'), RECEIPT],
     [outdatedText(state.receipts, order) && may('receipts'), REISSUE],
     [isValid(state.receipts) && may('receipts'), REFUND],
-    [canBePaid, { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' }],
-    [isOwed && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
-    [isOwed && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
+    [
+      isAskable && shop && isReceiverComplete(receiverOf(shop)),
+      { key: 'paylink', label: 'Посилання на оплату', busyLabel: 'Створюю посилання…' },
+    ],
+    [isAskable && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
+    [isAskable && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
     [mayNotePrepaid(order) && may('order_status'), { key: 'prepay', label: 'Передоплата' }],
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],

@@ -2,7 +2,6 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import { canceledParcelText } from '@/orders/canceledParcel'
 import { ASKS_TO_CANCEL, type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { unattachedText } from '@/payments/receiptRequests'
@@ -23,10 +22,8 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
   const { order, waybill } = card
   const { isByNovaPoshta, isEpicentrOwn, isMeest, isPromByRozetka } = shippingOf(order)
   const { isCanceled } = orderFacts(order)
-  const toRemove = isCanceled && canceledParcelText(order)
   return (
     <>
-      {toRemove && <Note tone="warning">{toRemove}</Note>}
       {order.asks_to_cancel && <Note tone="warning">{ASKS_TO_CANCEL}</Note>}
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">

@@ -6,7 +6,7 @@ import { CHANNELS } from '@/core/vocab/channels'
 import { fulfillingShopId, type OrderRecord, withRow } from '@/orders/order'
 import { returnToStock } from '@/orders/orderWrites'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
-import { amountToReceipt, exactSum } from '@/payments/receipts'
+import { amountToReceipt, exactSum, receiptDoubt } from '@/payments/receipts'
 import { openWays } from '@/waybills/carrierChoice'
 import { useTtnRemoval } from '@/waybills/ttnRemoval'
 import { haptic, openExternal } from '../native'
@@ -15,7 +15,7 @@ import { tap } from '../screen_kit/pieces'
 import { useFlash } from '../screen_kit/useFlash'
 import { PHONE_ORDERS, useOrderDetail } from '../screen_kit/workData'
 import { readLabel, useOrderShop } from './cardData'
-import { type CardAction, type CardOrder, type CardState, doubtAbout, labelCarrierOf } from './cardRules'
+import { type CardAction, type CardOrder, type CardState, labelCarrierOf } from './cardRules'
 import { usePaymentActions } from './usePaymentActions'
 import { useWaybillAction } from './useWaybillAction'
 
@@ -58,10 +58,6 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   const [isNotingPrepaid, setNotingPrepaid] = useState(false)
   const [label, setLabel] = useState<Blob | null>(null)
 
-  function isParcelMeant() {
-    const doubt = doubtAbout('waybill', { order, shop })
-    return !doubt || confirm(`${doubt} Усе одно виписати ТТН?`)
-  }
   async function removeWaybill() {
     haptic(true)
     if (!(await removal.remove())) return
@@ -76,7 +72,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   async function issueFiscalReceipt() {
     const question = {
       title: `Видати чек на ${exactSum(amountToReceipt(receipt.receipts, order))}?`,
-      text: `${doubtAbout('fiscal', { order, shop }) ?? ''} Він записується в ДПС, скасувати його не можна.`.trim(),
+      text: `${receiptDoubt(order, shop) ?? ''} Він записується в ДПС, скасувати його не можна.`.trim(),
       verb: 'Видати чек',
     }
     if (!(await askFirst(question))) return
@@ -95,7 +91,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   }
 
   const makeWaybill = (isByUkrposhta?: boolean) => ({
-    run: () => isParcelMeant() && waybill.runWaybillAction(isByUkrposhta),
+    run: () => waybill.runWaybillAction(isByUkrposhta),
     isBusy: waybill.isBusy,
   })
   const actions: Record<CardAction, { run: () => unknown; isBusy?: boolean }> = {

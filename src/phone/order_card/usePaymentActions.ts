@@ -6,6 +6,7 @@ import type { ShopRecord } from '@/core/shop'
 import { useIsGone } from '@/core/useIsGone'
 import { prepaidMistake } from '@/orders/moneyBack'
 import {
+  askingAgain,
   readRequisites,
   requisitesSentText,
   savePrepaidGone,
@@ -32,7 +33,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
   function run(key: CardAction, work: () => Promise<void>, failureMs: number) {
     line.show(null)
     const tell = (problem: unknown) => line.fail(errorText(problem), failureMs)
-    void write(() => work().catch(tell), { key })
+    void write(() => work().catch(tell), { key, asks: key !== 'prepaid' && askingAgain(order) })
   }
 
   async function sharePaymentLink() {
@@ -57,7 +58,7 @@ export function usePaymentActions(order: CardOrder, shop: ShopRecord | undefined
       if (isGone.current || isUnanswered(problem) || isUnclear(problem)) throw problem
       line.fail(errorText(problem), FLASH_MS)
     }
-    void sending.write(() => send().catch(tell), { key: order.id })
+    void sending.write(() => send().catch(tell), { key: order.id, asks: askingAgain(order) })
   }
   async function sendRequisitesToViber() {
     const requisites = readRequisites(order.id)

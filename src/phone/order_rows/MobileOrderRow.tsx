@@ -3,6 +3,7 @@ import { dotted } from '@/core/format'
 import { shortShop } from '@/core/shopNames'
 import { formatDay } from '@/core/time'
 import type { OrderRecord } from '@/orders/order'
+import { owes } from '@/orders/owes'
 import { OrderPlaceholderIcon } from '../controls'
 import { formatSignedMoney, mobileFormatMoney } from '../format'
 import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
@@ -102,7 +103,7 @@ function Shipping({ o }: { o: OrderRecord }) {
           <PackageCheck size={12} /> Запаковано
         </span>
       )}
-      {o.payment_status === 'unpaid' && (
+      {owes(o).isLate && (
         <span className="pw-chip" data-ink="amber">
           <i className="pw-dot" />
           Не оплачено

@@ -1,8 +1,8 @@
 import { parseAmount } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type NpDoorAddress, type OrderDetail, parcelRecipient } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { parseWhole } from '@/stock/typed'
-import { isPaidInFull, owedOnDelivery, readCollectedSum } from '@/waybills/cashOnDelivery'
+import { readCollectedSum } from '@/waybills/cashOnDelivery'
 import type { TypedSum } from '@/waybills/typedSum'
 
 export const PAYERS = [
@@ -30,7 +30,7 @@ export interface WaybillFields extends TypedSum {
 }
 
 /** Whether the carrier has something left to collect. */
-export const collectsMoney = (order: OrderDetail) => isCashOnDelivery(order.payment_option_name) && !isPaidInFull(order)
+export const collectsMoney = (order: OrderDetail) => newParcel(order).collects > 0
 
 /** A typed sum is no longer asked for once the buyer has paid, and its field is gone. */
 export const collectedOn = (order: OrderDetail, { collected }: Pick<WaybillFields, 'collected'>) =>
@@ -45,7 +45,7 @@ export const startingFields = (order: OrderDetail): WaybillFields => ({
   seats: '1',
   cost: String(Math.round(order.amount_total) || 100),
   payer: 'Recipient',
-  collected: String(collectsMoney(order) ? owedOnDelivery(order) : 0),
+  collected: String(newParcel(order).collects),
   senderPoint: '',
 })
 

@@ -25,8 +25,9 @@ interface Props {
 export function IncomingCard({ incoming, credit, problem, onCredit, onChoose, onOpenOrder }: Props) {
   const { amount_uah, time, description, comment, match } = incoming
   const text = dotted(description, comment)
-  const isDroppers = match?.status === 'dropper'
-  const order = isDroppers ? undefined : match?.order_id ? String(match.order_id) : orderNumberIn(text)
+  const free = freeSumOf(incoming)
+  const isOfNoOrder = match?.status === 'dropper' || match?.status === 'invoice'
+  const order = isOfNoOrder ? undefined : match?.order_id ? String(match.order_id) : orderNumberIn(text)
   // The button that was pressed is gone: the keyboard goes on beside it, not at the top of the window.
   const toOrder = useRef<HTMLButtonElement>(null)
   useEffect(() => {
@@ -39,9 +40,15 @@ export function IncomingCard({ incoming, credit, problem, onCredit, onChoose, on
         {time > 0 && <time>{formatUtcDateTime(new Date(time * 1000).toISOString())}</time>}
       </header>
       <IncomingDescription text={text} />
-      {match && <MatchText match={match} amount={amount_uah} credit={credit} onCredit={onCredit} />}
-      {freeSumOf(incoming) > 0 && credit !== 'done' && canSeePage('orders') && (
-        <PaidOrderChoice isOther={match !== null} isBusy={credit === 'busy'} onChoose={onChoose} />
+      {match && <MatchText match={match} amount={amount_uah} isBusy={credit === 'busy'} onCredit={onCredit} />}
+      {free > 0 && canSeePage('orders') && (
+        <PaidOrderChoice
+          key={match?.status}
+          sum={free}
+          isOther={match !== null}
+          isBusy={credit === 'busy'}
+          onChoose={onChoose}
+        />
       )}
       <ErrorNote error={problem} />
       {order && (
@@ -68,15 +75,13 @@ const IncomingDescription = ({ text }: { text: string }) =>
 /** A line must not end between the sign and the number, nor begin with a dash. */
 const unbroken = (text: string) => text.replace(/([№N])\s+(?=\d)/g, '$1\u00a0').replaceAll(' —', '\u00a0—')
 
-interface MatchProps extends Pick<Props, 'credit' | 'onCredit'> {
+interface MatchProps extends Pick<Props, 'onCredit'> {
   match: IncomingMatch
   amount: number
+  isBusy: boolean
 }
-function MatchText({ match, amount, credit, onCredit }: MatchProps) {
-  const isBusy = credit === 'busy'
-  const isCredited = credit === 'done' && match.status !== 'paid'
-  const lines = matchLines(isCredited ? { ...match, status: 'credited' } : match, amount)
-  return lines.map(({ state, text, answers = [] }) => (
+function MatchText({ match, amount, isBusy, onCredit }: MatchProps) {
+  return matchLines(match, amount).map(({ state, text, answers = [] }) => (
     <div key={text} className="bank-match" data-state={state}>
       {state === 'paid' && <Check size={14} strokeWidth={2.4} />}
       <span>{unbroken(text)}</span>

@@ -1,13 +1,19 @@
 import { useState } from 'react'
+import { at } from '@/core/api/contract'
+import { useRead } from '@/core/api/reads'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { queryOf } from '@/core/query'
 import { useDebounced } from '@/core/useDebounced'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
-import { useOrderList } from '@/orders/orderListData'
+import '@/orders/ordersContract'
+import { owes } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
+import { dueOf } from '@/waybills/cashOnDelivery'
 
 interface Props {
+  /** What is to be credited. */
+  sum: number
   /** It names an order already. */
   isOther: boolean
   isBusy: boolean
@@ -15,7 +21,7 @@ interface Props {
 }
 
 /** Whoever sends money from card to card names no order: the seller says which one it is for. */
-export function PaidOrderChoice({ isOther, isBusy, onChoose }: Props) {
+export function PaidOrderChoice({ isOther, ...search }: Props) {
   const [isOpen, setOpen] = useState(false)
   if (!isOpen)
     return (
@@ -23,11 +29,11 @@ export function PaidOrderChoice({ isOther, isBusy, onChoose }: Props) {
         {isOther ? 'За інше замовлення…' : 'Зарахувати за замовлення…'}
       </button>
     )
-  return <Search isBusy={isBusy} onChoose={onChoose} />
+  return <Search {...search} />
 }
 
 type SearchProps = Omit<Props, 'isOther'>
-function Search({ isBusy, onChoose }: SearchProps) {
+function Search(props: SearchProps) {
   const [typed, setTyped] = useState('')
   const search = useDebounced(typed.trim())
   return (
@@ -42,26 +48,40 @@ function Search({ isBusy, onChoose }: SearchProps) {
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
-      {search && <Found search={search} isBusy={isBusy} onChoose={onChoose} />}
+      {search && <Found search={search} {...props} />}
     </div>
   )
 }
 
+export const priceText = (order: OrderRecord) =>
+  formatUah(order.amount_total, { digits: 'exact' }) + (owes(order).isPaid ? ', уже оплачено' : '')
+
 /** Once its parcel has been collected, a prepayment that nobody had noted is still the order's. */
 const mayNeed = (order: OrderRecord) =>
-  !order.is_canceled && (order.payment_status !== 'paid' || isCashOnDelivery(order.payment_option_name))
+  !order.is_canceled && (!owes(order).isPaid || isCashOnDelivery(order.payment_option_name))
+/** Whoever owes just this comes first, then those whose money is awaited; what is paid comes last. */
+function needOf(order: OrderRecord, sum: number): number {
+  const { isPaid, isLate } = owes(order)
+  if (isPaid) return 3
+  return dueOf(order) === sum ? 0 : isLate ? 1 : 2
+}
 const MOST_FOUND = 5
 
-function Found({ search, isBusy, onChoose }: SearchProps & { search: string }) {
+function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string }) {
   // Firms pay late, and have paid for most of their orders.
   const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: 50, search })
-  const { data, error } = useOrderList(query, false)
-  const open = data?.items.filter(mayNeed)
+  const { data, error } = useRead(at('/api/orders/list', query), { shopId: 0 })
+  const open = data?.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
   if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
-  return open.slice(0, MOST_FOUND).map((order) => (
-    <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
-      {dotted(orderNoLabel(order), buyerName(order), formatUah(order.amount_total, { digits: 'exact' }))}
-    </Button>
-  ))
+  return (
+    <>
+      {open.slice(0, MOST_FOUND).map((order) => (
+        <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
+          {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
+        </Button>
+      ))}
+      {open.length > MOST_FOUND && <p className="kx-hint">Тут перші {MOST_FOUND}, решту знайде точніший пошук</p>}
+    </>
+  )
 }

@@ -54,6 +54,12 @@ function dropperLine({ order_id, fully_paid, expected, doubt }: IncomingMatch, a
     : { text: `Оплата замовлення ${order} — підтвердьте її в «Дропшипінгу»` }
 }
 
+function invoiceLines({ order_id, fully_paid, surplus }: IncomingMatch, amount: number): MatchLine[] {
+  if (!fully_paid) return [{ text: `${exact(amount)} — частина рахунку ${order_id}` }]
+  const paid: MatchLine = { state: 'paid', text: `Рахунок ${order_id} оплачено` }
+  return surplus ? [paid, { state: 'surplus', text: `${exact(surplus)} — понад суму. ${NOT_HIS}` }] : [paid]
+}
+
 /** Not credited, though there may be something to pay. */
 function openLine(match: IncomingMatch, amount: number): MatchLine {
   const { order_id, price, doubt, noted = 0 } = match
@@ -70,6 +76,12 @@ function openLine(match: IncomingMatch, amount: number): MatchLine {
       ],
     }
   }
+  if (doubt === 'elsewhere')
+    return {
+      state: 'mismatch',
+      text: `За №${order_id} платять іншому ФОПу, а гроші прийшли сюди`,
+      answers: [{ label: `Зарахувати ${exact(amount)}` }],
+    }
   const why = amount === expected ? 'Не зараховано' : 'Сума не збігається'
   return {
     state: 'mismatch',
@@ -90,6 +102,7 @@ export function matchLines(match: IncomingMatch, amount: number): MatchLine[] {
     return surplus ? [credited, { state: 'surplus', text: surplusText(match, surplus) }] : [credited]
   }
   if (status === 'dropper') return [dropperLine(match, amount)]
+  if (status === 'invoice') return invoiceLines(match, amount)
   if (status === 'returned') return [{ state: 'paid', text: `Повернуто покупцю за №${order_id}` }]
   if (status === 'ambiguous')
     return [{ text: `№${order_id} є в кількох ФОПів — відкрийте замовлення й позначте вручну` }]

@@ -14,6 +14,8 @@ interface Props {
   sku: string
   /** Null: nobody counts these goods. */
   value: number | null
+  /** So many of them are still at the supplier's: what is counted and typed here are the others. */
+  listed: number
   planeCount: number
   /** Sold, and still on the shelf. */
   toSend: number
@@ -37,6 +39,7 @@ const KIT_HINT = 'Комплект: його залишок рахується �
 export function StockQtyStepper({
   sku,
   value: stored,
+  listed,
   planeCount,
   toSend,
   isKit,
@@ -48,16 +51,17 @@ export function StockQtyStepper({
   onPlane,
 }: Props) {
   const value = useChosen(qtyKey(sku), stored)
+  const own = value === null ? null : value - listed
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
   const field = useRef<HTMLInputElement>(null)
-  const isShelf = toSend > 0 && value !== null && counting.isWholeShelf
-  const there = Math.max(0, (value ?? 0) + toSend)
+  const isShelf = toSend > 0 && own !== null && counting.isWholeShelf
+  const there = Math.max(0, (own ?? 0) + toSend)
   function handleTyped(text: string, opened: string) {
     const [qty, seen] = [parseWhole(text), parseWhole(opened)]
     if (qty === null) return
     if (isShelf) onSetShelf(qty, (seen ?? 0) - toSend)
-    else if (qty !== value) onSet(qty, seen)
+    else if (qty !== own) onSet(qty, seen)
   }
   const qtyHint = isKit ? KIT_HINT : mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT
   return (
@@ -67,17 +71,17 @@ export function StockQtyStepper({
         className="kx-step-btn"
         title="Списати −1 шт зі складу (брак / зразок / помилка обліку)"
         aria-label="Списати 1"
-        disabled={!mayChange || (value ?? 0) <= 0}
+        disabled={!mayChange || (own ?? 0) <= 0}
         onClick={onMinus}
       />
       {edit.isEditing ? (
         <InlineInput
           ref={field}
           className="kx-input stock-qty"
-          aria-label="Залишок, шт"
+          aria-label={listed > 0 ? 'Своїх, шт' : 'Залишок, шт'}
           placeholder="шт"
           inputMode="numeric"
-          initial={String((isShelf ? there : value) ?? '')}
+          initial={String((isShelf ? there : own) ?? '')}
           onSave={handleTyped}
           onClose={edit.close}
         />
@@ -93,6 +97,7 @@ export function StockQtyStepper({
         >
           {value ?? 'є'}
           {value === null && <small>без к-сті</small>}
+          {listed > 0 && <small>своїх {own}</small>}
         </button>
       )}
       <IconButton
@@ -109,11 +114,11 @@ export function StockQtyStepper({
           toSend={toSend}
           isUsual={isShelf}
           onShelf={(count) => {
-            onSetShelf(count, value)
+            onSetShelf(count, own)
             edit.close()
           }}
           onFree={(qty) => {
-            onSet(qty, value)
+            onSet(qty, own)
             edit.close()
           }}
         />

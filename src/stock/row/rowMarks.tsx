@@ -32,12 +32,12 @@ export function StockExpiryPill({ it }: { it: MasterStockRecord }) {
   )
 }
 
-/** What somebody types here lasts until that price list is read again. */
-export function PriceListMark({ it: { price_list } }: { it: MasterStockRecord }) {
+export function PriceListMark({ it: { price_list, listed_qty } }: { it: MasterStockRecord }) {
   if (!price_list) return null
   const kept = [price_list.keeps_qty && 'залишок', price_list.keeps_price && 'ціну'].filter(Boolean).join(' і ')
   if (!kept) return null
-  const text = `${kept.charAt(0).toUpperCase()}${kept.slice(1)} веде прайс «${price_list.name}»`
+  const here = listed_qty ? `, у постачальника ${listed_qty} шт` : ''
+  const text = `${kept.charAt(0).toUpperCase()}${kept.slice(1)} веде прайс «${price_list.name}»${here}`
   return (
     <Pill tone="info" title={`${text}. Змінити або відвʼязати можна в «Постачальниках»`}>
       {text}

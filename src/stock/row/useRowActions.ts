@@ -9,7 +9,7 @@ import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { holdRows } from '../rowPlaces'
-import { type QtyChange, type QtyConflict, shownSku } from '../stock'
+import { listedQty, type MasterStockRecord, type QtyChange, type QtyConflict, shownSku } from '../stock'
 import {
   differingCards,
   readQty,
@@ -102,15 +102,20 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   /** Whoever has counted one whole shelf counts the next one too. */
   const counting = { isWholeShelf: false }
   /** What is sold and not sent yet is among the pieces: it must not be on sale once more. */
-  function setShelfQty(sku: string, count: number, toSend: number, seen: number | null) {
+  function setShelfQty(row: MasterStockRecord, count: number, seen: number | null) {
     counting.isWholeShelf = true
-    const free = Math.max(0, count - toSend)
+    const free = Math.max(0, count - (row.to_send_qty ?? 0))
     // Where the shelf has too few, the row tells what is still to come for them.
-    if (free !== seen && (free > 0 || seen === null || seen > 0)) setStockQty(sku, free, seen)
+    if (free !== seen && (free > 0 || seen === null || seen > 0)) setOwnQty(row, free, seen)
   }
-  function setFreeQty(sku: string, qty: number, seen: number | null) {
+  function setFreeQty(row: MasterStockRecord, qty: number, seen: number | null) {
     counting.isWholeShelf = false
-    setStockQty(sku, qty, seen)
+    setOwnQty(row, qty, seen)
+  }
+  /** The row tells them together with those of the supplier. */
+  function setOwnQty(row: MasterStockRecord, qty: number, seen: number | null) {
+    const listed = listedQty(row)
+    setStockQty(row.sku, qty + listed, seen === null ? null : seen + listed)
   }
 
   async function adjustStockQty(sku: string, delta: number) {

@@ -1,9 +1,10 @@
-import { type ReactElement, useState } from 'react'
+import { type ReactElement, useEffect, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useShops } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
-import { fulfillingShop, orderFacts } from '@/orders/order'
-import { canceledText, parcelDoubt } from '@/orders/parcelDoubt'
+import { noteRead } from '@/orders/isParcelMeant'
+import { fulfillingShop } from '@/orders/order'
+import { type ParcelDoubt, parcelDoubts } from '@/orders/parcelDoubts'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { type CarrierChoice, carrierChoice, deliveryName, openWays } from '../carrierChoice'
@@ -19,14 +20,23 @@ void rozetkaDeliveryBlock.fetch()
 void ukrposhtaWaybillButton.fetch()
 void meestWaybillButton.fetch()
 
+/** Each carrier's panel says in its own words what isn't paid; the wish to cancel stands above all steps. */
+const TOLD_ELSEWHERE: readonly ParcelDoubt['about'][] = ['unpaid', 'asks_to_cancel']
+
 export function CreateWaybillPanel(props: CarrierPartProps) {
   const { order } = props
-  if (orderFacts(order).isCanceled) return <Note tone="warning">{canceledText(order)}</Note>
-  const doubt = parcelDoubt(order)
+  const doubts = parcelDoubts(order)
+  useEffect(() => noteRead(order))
   return (
     <>
-      {doubt && <Note tone="warning">{doubt}</Note>}
-      <CarrierPanel {...props} />
+      {doubts
+        .filter(({ about }) => !TOLD_ELSEWHERE.includes(about))
+        .map(({ about, text }) => (
+          <Note key={about} tone="warning">
+            {text}
+          </Note>
+        ))}
+      {doubts[0]?.about !== 'impossible' && <CarrierPanel {...props} />}
     </>
   )
 }

@@ -5,6 +5,7 @@ import { canDo } from '@/core/rights'
 import { useLastKnown } from '@/core/useLastKnown'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
@@ -54,7 +55,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const labels = isAcceptedByWaybill(order)
     ? { idle: 'Прийняти + Виписати ТТН', busy: 'Приймаю + ТТН…' }
     : { idle: 'Виписати ТТН Нова Пошта', busy: 'Створюю ТТН…' }
-  const isUnpaid = order.payment_status === 'unpaid'
+  const { isUnpaid } = newParcel(order)
   return (
     <div className="wb-panel">
       {isUnpaid && (

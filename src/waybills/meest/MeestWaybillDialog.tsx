@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
@@ -20,7 +21,7 @@ import { useOrderForm } from '../orderForm'
 import { isSumClear } from '../typedSum'
 import type { WaybillFormProps } from '../WaybillForm'
 import { requestMeestWaybill } from '../waybillData'
-import { isCollectedAtStart, meestRequest, ownBranch, startForm } from './form'
+import { meestRequest, ownBranch, startForm } from './form'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
 import './MeestWaybillDialog.css'
@@ -69,7 +70,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   return (
     <>
       <div ref={fields} className="lg-body wb-form" data-kept>
-        {order.payment_status === 'unpaid' && !isCollectedAtStart(order) && (
+        {newParcel(order).isUnpaid && (
           <Note tone="warning">
             <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
           </Note>

@@ -1,7 +1,7 @@
 import { parseAmount } from '@/core/format'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { dueOf, isPaidInFull } from '../cashOnDelivery'
+import { newParcel } from '@/orders/owes'
+import { dueOf } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
 import type { TypedSum } from '../typedSum'
 import type { MeestWaybillRequest } from '../waybillsContract'
@@ -16,9 +16,6 @@ export interface MeestForm extends TypedSum {
   isCollected: boolean
   isPaidByReceiver: boolean
 }
-
-export const isCollectedAtStart = (order: OrderDetail) =>
-  order.payment_kind === 'cod' || isCashOnDelivery(order.payment_option_name)
 
 /** The branch that the order came with. */
 export function ownBranch({ raw }: Pick<OrderDetail, 'raw'>): string {
@@ -37,7 +34,7 @@ export function startForm(order: OrderDetail): MeestForm {
     branch: null,
     weight: '1',
     declared: String(orderTotal(order) ?? ''),
-    isCollected: isCollectedAtStart(order) && !isPaidInFull(order),
+    isCollected: newParcel(order).collects > 0,
     collected: owed > 0 ? String(owed) : '',
     isPaidByReceiver: true,
   }

@@ -1,9 +1,9 @@
 import { parseAmount } from '@/core/format'
 import { isValidEdrpou } from '@/core/taxCodes'
 import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
-import { isCashOnDelivery } from '@/core/vocab/payments'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
-import { owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { newParcel } from '@/orders/owes'
+import { readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
@@ -53,7 +53,7 @@ export interface NpForm extends TypedSum {
 export function startForm(order: OrderDetail): NpForm {
   const door = order.np_address
   const { name, phone } = parcelRecipient(order)
-  const owed = isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
+  const { collects } = newParcel(order)
   return {
     isDoor: Boolean(door),
     city: null,
@@ -76,7 +76,7 @@ export function startForm(order: OrderDetail): NpForm {
     cost: String(Math.round(order.amount_total || 0) || 100),
     description: null,
     payer: 'Recipient',
-    collected: owed > 0 ? String(owed) : '',
+    collected: collects > 0 ? String(collects) : '',
     sender: null,
   }
 }

@@ -1,6 +1,7 @@
 import { decimalComma, parseAmount } from '@/core/format'
 import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
+import { newParcel } from '@/orders/owes'
 import type { RozetkaCarrier } from '../carrierParts'
 import { isPaidInFull, owedOnDelivery } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
@@ -26,8 +27,8 @@ export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
 }
 
 function isPaidAtStart(order: RozetkaOrder): boolean {
-  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name))
-  return isPaidInFull(order) || (order.payment_status !== 'unpaid' && !isOwed)
+  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name)) || newParcel(order).isUnpaid
+  return isPaidInFull(order) || !isOwed
 }
 const insuredSum = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { CARRIER_ICONS } from '@/core/vocab/delivery'
+import { newParcel } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -42,7 +43,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
         <b>ТТН Укрпошти створено: {number}</b>
       </Note>
     )
-  const isUnpaid = order.payment_status === 'unpaid'
+  const { isUnpaid } = newParcel(order)
   const { src, size } = CARRIER_ICONS.UP
   return (
     <div className="wb-panel">

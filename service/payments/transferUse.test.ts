@@ -1,0 +1,150 @@
+import { afterEach, expect, test } from 'vitest'
+import type { BankIncomingRecord } from '@/shops/incomings'
+import { clock } from '../core/clock'
+import { DAY } from '../core/days'
+import { collectedFor } from '../orders/orderPrice'
+import { statementLines } from '../shops/bankFacts'
+import { startTestService } from '../testService'
+
+const { addMember, askAs, askAsStranger, inStore } = startTestService()
+const owner = askAs('owner')
+afterEach(() => clock.restart())
+
+const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112299' }
+async function sell(price: number, more = {}): Promise<number> {
+  const sale = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price }], address: 'Київ, відділення №2', customer }
+  return (await owner('POST /api/manual/orders', { ...sale, ...more })).body.id
+}
+const orderOf = async (id: number) => (await owner(`GET /api/orders/${id}`)).body
+const transfer = (amount: number, purpose: string, bank = '1:mono') =>
+  askAsStranger('POST /outside/transfer', { bank, amount: String(amount), purpose })
+const linesOf = (purpose: string): BankIncomingRecord[] =>
+  inStore((store) =>
+    store.bankIncoming.where('comment', purpose).flatMap((one) => statementLines(store, one, () => true)),
+  )
+const creditTo = (id: number, purpose: string) =>
+  owner(`POST /api/orders/${id}/mark-paid`, { marketplace: 'manual', source: 'mono', txn_id: linesOf(purpose)[0]?.id })
+const forFirm = (price: number) => ({
+  payer: { name: 'ТОВ «Дерево»', edrpou: '32855961' },
+  items: [{ name: 'Чашка', qty: 1, price }],
+})
+
+test.each([
+  ['at once', [500], [{ fully_paid: true, surplus: undefined }]],
+  ['in two parts', [300, 200], [{ fully_paid: true }, { fully_paid: true }]],
+  ['with too much', [620], [{ fully_paid: true, surplus: 120 }]],
+  ['in part', [300], [{ fully_paid: false }]],
+])('what has paid an invoice without an order pays nothing else: %s', async (how, sums, told) => {
+  await owner('POST /api/b2b-invoice', { ...forFirm(500), shop_id: 1 })
+  const newest = inStore((store) => store.invoice.all().at(-1)?.id)
+  const readInvoice = async () => (await owner(`GET /api/invoices/${newest}`)).body
+  const { number } = await readInvoice()
+  const purposes = sums.map((_, place) => `За рахунком №${number}, платіж ${place + 1}`)
+  for (const [place, sum] of sums.entries()) await transfer(sum, purposes[place] ?? '')
+  expect(purposes.flatMap(linesOf).map(({ match }) => match)).toMatchObject(told)
+  const isPart = how === 'in part'
+  expect(await readInvoice()).toMatchObject(isPart ? { status: 'pending', rest: 200 } : { status: 'paid' })
+  const { status } = await creditTo(await sell(500), purposes[0] ?? '')
+  expect(status).toBe(isPart || how === 'with too much' ? 200 : 409)
+  expect((await readInvoice()).status).toBe(isPart ? 'pending' : 'paid')
+})
+
+test.each([
+  [200, 300, 500],
+  [250, 100, 350],
+  [200, 200, 200],
+])('%d ₴ are noted, and %d ₴ that name no order are credited', async (amount, came, prepaid) => {
+  const id = await sell(1000)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'mono', txn_id: `typed-${id}`, amount })
+  await transfer(came, `Від подруги ${id}`)
+  await creditTo(id, `Від подруги ${id}`)
+  expect((await orderOf(id)).prepaid).toBe(prepaid)
+})
+
+test("what comes to another ФОП's account waits for the seller", async () => {
+  const id = await sell(500, { shop_id: 2 })
+  const purpose = `Оплата за рахунком №${id}`
+  await transfer(500, purpose)
+  expect((await orderOf(id)).payment_status).not.toBe('paid')
+  expect(linesOf(purpose)).toMatchObject([{ match: { doubt: 'elsewhere', expected: 500 } }])
+})
+
+test('a payment is seen once a statement has shown it, and shown until then', async () => {
+  await transfer(777, 'Без номера')
+  const unseen = async () => (await owner('GET /api/mono/pending-count')).body.by_shop
+  const before = await unseen()
+  clock.setAhead(10 * DAY)
+  await owner('GET /api/shops/2/mono/incoming?days=7')
+  await owner('POST /api/mono/mark-viewed')
+  expect(await unseen()).toEqual({ 1: before[1] })
+  const { incoming } = (await owner('GET /api/shops/1/mono/incoming?days=7')).body
+  expect(incoming).toContainEqual(expect.objectContaining({ comment: 'Без номера' }))
+})
+
+test('what was too much is noted as given back', async () => {
+  const id = await sell(378)
+  const purpose = `Оплата замовлення №${id}`
+  await transfer(1378, purpose)
+  await creditTo(id, purpose)
+  expect((await orderOf(id)).overpaid).toBe(1000)
+  await owner(`DELETE /api/orders/${id}/prepayment?too_much=true`)
+  expect(await orderOf(id)).toMatchObject({ payment_status: 'paid', amount_total: 378 })
+  expect((await orderOf(id)).overpaid).toBeUndefined()
+  expect(linesOf(purpose)).toMatchObject([
+    { amount_uah: 378, match: { status: 'paid' } },
+    { amount_uah: 1000, match: { status: 'returned' } },
+  ])
+})
+
+test('whoever makes the waybill hears of money that nobody has credited', async () => {
+  addMember('packer-of-parcels', { sections: ['orders'], actions: ['ttn'], bank: false })
+  const id = await sell(1000)
+  await transfer(200, `Передоплата за замовлення №${id}`)
+  expect((await askAs('packer-of-parcels')(`GET /api/orders/${id}`)).body.uncredited).toBe(200)
+})
+
+test('a firm gets an invoice for the rest, and the one that it has paid stays', async () => {
+  const id = await sell(1000)
+  for (const price of [600, 400]) {
+    await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(price))
+    await transfer(price, `Оплата за рахунком №${id}, ${price}`)
+  }
+  const { items } = (await owner('GET /api/invoices')).body
+  const own = items.filter(({ order_id }: { order_id: string }) => order_id === String(id))
+  expect(own).toMatchObject([
+    { number: `${id}-2`, amount: 400, status: 'paid' },
+    { number: String(id), amount: 600, status: 'paid' },
+  ])
+  expect((await orderOf(id)).payment_status).toBe('paid')
+  const found = (await owner(`GET /api/orders/list?marketplace=all&search=${encodeURIComponent('дерево')}`)).body.items
+  expect(found.map((one: { id: number }) => one.id)).toContain(id)
+})
+
+test.each(['cancel', 'delete'])('a firm pays the carrier after all: its invoice is taken back by %s', async (way) => {
+  const id = await sell(1000)
+  await owner(`POST /api/orders/${id}/np-auto`)
+  const collected = () => inStore((store) => collectedFor(store.order.get(id) ?? expect.fail()))
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(1000))
+  expect(collected()).toBe(0)
+  const invoice = inStore((store) => store.invoice.find('order', id)?.id)
+  await owner(way === 'cancel' ? `POST /api/invoices/${invoice}/cancel` : `DELETE /api/invoices/${invoice}`)
+  expect(collected()).toBe(1000)
+})
+
+test('the cabinets of a deleted ФОП go on reading the account to which they are paid', async () => {
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
+  const id = await sell(500, { shop_id })
+  const { iban } = inStore((store) => store.shop.get(1)) ?? expect.fail()
+  await owner('DELETE /api/shops/1')
+  const isSame = (one: { shop_id: number }) => inStore((store) => store.shop.get(one.shop_id)?.iban) === iban
+  const account = inStore((store) => store.bankAccount.all()).find(isSame)
+  await transfer(500, `Оплата замовлення №${id}`, `${account?.shop_id}:mono`)
+  expect((await orderOf(id)).payment_status).toBe('paid')
+})
+
+test('a firm that is still to pay is told the corrected account', async () => {
+  const id = await sell(500, { shop_id: 2 })
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(500))
+  await owner('PATCH /api/shops/2', { iban: 'UA213223130000026007233566001' })
+  expect(inStore((store) => store.invoice.find('order', id)?.issuer)).toBeUndefined()
+})

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
+import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
+import { goodsCost } from '../orders/orderEconomics'
+import { arriveOrder, changeStatus } from '../orders/orderFacts'
+import { startTestService } from '../testService'
+import { piecesIn } from './batchFacts'
+import { stockValue } from './rowViews'
+import { ensureRow, setStock } from './stockFacts'
+import { cancelReceipt, postReceipt } from './supplierFacts'
+
+// Goods are bought before and after they are sold, orders come and go, and receipts turn out to be mistaken. Whatever the
+// order of all this: each piece lies in one purchase or is in one order, and all together have cost what the receipts say.
+
+const { inStore } = startTestService()
+
+interface Books {
+  sku: string
+  orders: { id: number; qty: number }[]
+  canceled: { id: number; qty: number }[]
+  receipts: { id: number; qty: number; unit_cost: number }[]
+}
+function takeOut<One>(list: One[], pick: Pick): One[] {
+  return list.length > 0 ? list.splice(list.indexOf(pick(list)), 1) : []
+}
+const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string) => void> = {
+  receive: (store, { sku, receipts }, pick, at) => {
+    const line = { sku, qty: pick([1, 2, 5]), unit_cost: pick([10, 25, 40]) }
+    const head = { supplier_name: 'Тест', doc_no: null, doc_date: at.slice(0, 10), delivery_cost: 0 }
+    receipts.push({ ...line, id: postReceipt(store, { ...head, lines: [line] }, at).id })
+  },
+  sell: (store, { sku, orders }, pick, at) => {
+    const qty = pick([1, 2, 3])
+    const lines = [{ sku, name: sku, price: 100, quantity: qty }]
+    orders.push({ qty, id: arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'new', lines }, at).id })
+  },
+  cancel: (store, { orders, canceled }, pick, at) => {
+    for (const one of takeOut(orders, pick)) {
+      for (const order of store.order.where('id', one.id)) changeStatus(store, order, 'canceled', at)
+      canceled.push(one)
+    }
+  },
+  takeUpAgain: (store, { orders, canceled }, pick, at) => {
+    for (const one of takeOut(canceled, pick)) {
+      for (const order of store.order.where('id', one.id)) changeStatus(store, order, 'new', at)
+      orders.push(one)
+    }
+  },
+  correct: (store, { receipts }, pick, at) => {
+    for (const { id } of takeOut(receipts, pick))
+      for (const receipt of store.supplierReceipt.where('id', id)) cancelReceipt(store, receipt, at)
+  },
+}
+
+test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
+  'all pieces are paid for in life %d',
+  (life) => {
+    const pick = choices(life)
+    const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], receipts: [] }
+    inStore((store, at) => setStock(store, ensureRow(store, books.sku).id, 0, { at, source: 'initial_import' }))
+    const steps: string[] = []
+    while (steps.length < 25) {
+      const name = pick(['sell', ...Object.keys(STEPS)])
+      steps.push(name)
+      inStore((store, at) => STEPS[name]?.(store, books, pick, at))
+      inStore((store) => {
+        const row = store.stock.get(books.sku) ?? expect.fail()
+        const left = sumOf(books.receipts, ({ qty }) => qty) - sumOf(books.orders, ({ qty }) => qty)
+        expect([row.qty, piecesIn(row.batches)], steps.join(', ')).toEqual([left, Math.max(0, left)])
+        const costs = books.orders.flatMap(({ id }) => store.order.where('id', id).map((one) => goodsCost(store, one)))
+        const paid = sumOf(books.receipts, ({ qty, unit_cost }) => qty * unit_cost)
+        // What is still to be bought has no cost of its own.
+        if (left >= 0)
+          expect(stockValue(store, row) + sumOf(costs, (cost) => cost ?? 0), steps.join(', ')).toBeCloseTo(paid, 1)
+      })
+    }
+  },
+)

@@ -1,0 +1,74 @@
+import { formatUah, toHundredths } from '@/core/format'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery } from '@/core/vocab/payments'
+import { isPaidInFull, moneyOf, owedOnDelivery } from '@/waybills/cashOnDelivery'
+import { type OrderDetail, type OrderRecord, orderFacts } from './order'
+
+/** What the buyer of an order still owes now. */
+interface Owed {
+  isPaid: boolean
+  /** All that is still to come, whoever takes it. Nothing is, where nothing is sold after all. */
+  sum: number
+  /** What the seller may ask him for: what a parcel on its way takes, he would pay twice. */
+  askable: number
+  /** Why that is nothing, in words for seller and buyer. */
+  refusal: string | null
+  /** Why he may have paid all the same: whoever asks him, or sends a parcel that collects, reads this first. */
+  doubt: string | null
+  /** It should have come by now, and hasn't: he was to pay in advance, or the carrier has brought less. */
+  isLate: boolean
+}
+type Order = Pick<OrderRecord, 'marketplace' | 'status' | 'delivery_status'> & Partial<OrderDetail>
+
+export function owes(order: Order): Owed {
+  const { isCanceled, isReturned, isRefused, isDelivered } = orderFacts(order)
+  const { isCollected, collects, isUnpaid, doubt } = newParcel(order)
+  const isPaid = isPaidInFull(order)
+  // Of what was to be paid at the door, somebody says so where money is missing.
+  const isBrought = isDelivered && order.payment_status !== 'unpaid' && (isCollected || !order.payment_option_name)
+  const isSettled = isPaid || isCanceled || isReturned || isBrought
+  const owed = isSettled ? 0 : moneyOf(order).missing
+  const isOnItsWay = ['in_transit', 'arrived'].includes(order.delivery_status?.category ?? '')
+  const askable = toHundredths(owed - (isOnItsWay ? (order.collected_on_delivery ?? collects) : 0))
+  const refusals = [
+    isCanceled && 'Замовлення скасовано: платити за ним не потрібно',
+    isPaid && 'Замовлення вже оплачено',
+    isReturned && 'Товар повернуто: платити за ним не потрібно',
+    owed === 0 && 'За цим замовленням нічого платити',
+    // Carriers collect whole hryvnias.
+    askable < 1 && 'Посилка вже в дорозі: оплату візьме перевізник',
+  ]
+  const refusal = refusals.find((one) => one !== false) || null
+  return {
+    isPaid,
+    // Who has refused a parcel may pay to get it once more.
+    sum: isRefused ? 0 : owed,
+    askable: refusal ? 0 : askable,
+    refusal,
+    doubt: owed > 0 ? doubt : null,
+    isLate: !isSettled && !isRefused && !doubt && (isUnpaid || Boolean(order.collected_short)),
+  }
+}
+
+type Payment = Parameters<typeof moneyOf>[0] &
+  Partial<Pick<OrderDetail, 'payment_option_name' | 'payment_kind' | 'status' | 'uncredited'>>
+/** What a parcel that is made now does about the money, also where an earlier one has come back. */
+export function newParcel(order: Payment) {
+  const { payment_option_name: method, payment_kind, payment_status, status = '', uncredited = 0 } = order
+  const isCollected = payment_kind === 'cod' || isCashOnDelivery(method)
+  const waiting = formatUah(uncredited, { digits: 'exact' })
+  return {
+    isCollected,
+    collects: isCollected ? owedOnDelivery(order) : 0,
+    /** The buyer was to pay before, and hasn't: better not to send it. */
+    isUnpaid: payment_status === 'unpaid' && !isCollected && !uncredited && !isCanceledStatus(status),
+    /** He may have: what waits to be credited, no parcel should collect once more. */
+    doubt: uncredited > 0 ? `У «Звірці» є незараховані ${waiting} за це замовлення. Спершу зарахуйте їх.` : null,
+  }
+}
+
+/** What is told beside the price: another sum than that, or what is missing though the buyer has his goods. */
+export function restToPay(order: OrderDetail): number {
+  const isToTell = moneyOf(order).paid > 0 || orderFacts(order).isDelivered
+  return isToTell ? Math.round(owes(order).sum) : 0
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import type { OrderDetail } from './order'
+import { parcelDoubts } from './parcelDoubts'
+
+const PREPAID = { payment_option_name: 'Пром-оплата', payment_status: 'unpaid' } as const
+const COLLECTED = { payment_option_name: 'cod', payment_status: '' } as const
+
+test.each<[string, Partial<OrderDetail>]>([
+  ['', {}],
+  ['', COLLECTED],
+  ['impossible', { status: 'canceled', ...PREPAID }],
+  ['impossible', { marketplace: 'epicentr', status: 'new', phone: '' }],
+  ['', { marketplace: 'epicentr', status: 'new' }],
+  ['done', { marketplace: 'manual', status: 'delivered' }],
+  ['on_its_way', { marketplace: 'kasta', status: 'SentToDelivery' }],
+  ['asks_to_cancel', { asks_to_cancel: true }],
+  ['twin', { twin_no: '№537' }],
+  ['unpaid', PREPAID],
+  ['uncredited', { ...PREPAID, uncredited: 300 }],
+  ['uncredited', { ...COLLECTED, uncredited: 300 }],
+  ['money_kept', { ...COLLECTED, payment_status: 'paid', customer_return_state: 'received', status: 'delivered' }],
+])('speaks against a parcel: %s', (about, change) => {
+  const order = {
+    marketplace: 'prom',
+    status: 'received',
+    ttn: '',
+    phone: '380671234567',
+    amount_total: 500,
+    ...change,
+  }
+  expect(
+    parcelDoubts(order as OrderDetail)
+      .map((doubt) => doubt.about)
+      .join(' '),
+  ).toBe(about)
+})

@@ -1,0 +1,48 @@
+import { keysOf } from '@/core/collections'
+import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
+import { heldBackText } from './heldBackBuyer'
+import { ASKS_TO_CANCEL, isSentBackByBuyer, type OrderRecord, orderFacts } from './order'
+import { newParcel } from './owes'
+
+type Sendable = Parameters<typeof orderFacts>[0] &
+  Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'amount_total' | 'phone' | 'ttn'>
+
+/** `impossible`: the carrier isn't even asked. All else only the seller can decide. */
+type About = 'impossible' | 'done' | 'on_its_way' | 'asks_to_cancel' | 'twin' | 'uncredited' | 'unpaid' | 'money_kept'
+export interface ParcelDoubt {
+  about: About
+  text: string
+}
+
+/** How a cancelled order's goods can be sent after all: their money counts with a sale alone. */
+const canceledText = (order: Sendable): string =>
+  nextStatuses(order).length > 0
+    ? 'Замовлення скасовано. Щоб відправити товар, спершу змініть статус.'
+    : 'Замовлення скасовано. Якщо покупець передумав, внесіть нове.'
+
+/**
+ * What speaks against sending the order's goods now. Whoever makes a parcel, by hand, in bulk or by itself, goes by this
+ * alone: a card shows it, `makeOneWaybill` asks about what nobody has read, an automation has an answer to each.
+ */
+export function parcelDoubts(order: Sendable): ParcelDoubt[] {
+  const { isCanceled, isDelivered } = orderFacts(order)
+  const impossible = isCanceled ? canceledText(order) : heldBackText(order)
+  if (impossible) return [{ about: 'impossible', text: impossible }]
+  const { isCollected, isUnpaid, doubt } = newParcel(order)
+  const isOnItsWay = !order.ttn && ['shipped', 'arrived'].includes(orderPhase(order))
+  // Only the seller knows whether this is an exchange, or the money went back.
+  const isMoneyKept =
+    order.payment_status === 'paid' && isCollected && (isSentBackByBuyer(order) || order.fiscal?.returned)
+  const found: Record<Exclude<About, 'impossible'>, string | false | null | undefined> = {
+    done: isDelivered && !isMoneyKept && 'Замовлення вже виконано.',
+    on_its_way: isOnItsWay && 'За статусом посилка вже в дорозі.',
+    asks_to_cancel: order.asks_to_cancel && `${ASKS_TO_CANCEL}.`,
+    twin: order.twin_no && `Таке саме замовлення цього покупця вже є: ${order.twin_no}.`,
+    uncredited: doubt,
+    unpaid: isUnpaid && 'Клієнт ще не оплатив, а посилка буде без післяплати.',
+    money_kept:
+      isMoneyKept &&
+      'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».',
+  }
+  return keysOf(found).flatMap((about) => (found[about] ? [{ about, text: found[about] }] : []))
+}
