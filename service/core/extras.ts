@@ -21,6 +21,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'joined_no',
   'overpaid',
   'paid_to_carrier',
+  'told_sum',
   'ttn_untold',
   'twin_no',
   'uncredited',
@@ -76,6 +77,7 @@ export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
   'DELETE /api/orders/:id/prepayment',
   'PATCH /api/me/telegram/chats/:id',
   'POST /api/dropper-orders/:id/take-back',
+  'PUT /api/orders/:id/told-sum',
 ]
 /** Of the query or the body. */
 export const EXTRA_PARAMETERS: Names = {

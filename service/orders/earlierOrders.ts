@@ -20,7 +20,7 @@ import {
   tellPresent,
   type WaybillFacts,
 } from './orderParcels'
-import { collecting, reckoned, sumToCollect } from './orderPrice'
+import { agreedWith, collecting, reckoned, sumToCollect } from './orderPrice'
 
 /** An order as earlier versions have stored it: with sums for its money, and a few fields of the parcels before its last. */
 type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' | 'customer_return'> & {
@@ -133,8 +133,9 @@ const isUnsettled = (order: OrderFacts) => (presentOf(order).typed as EarlierTyp
 
 function withCollected(order: OrderFacts, collected: number): OrderFacts {
   const isToCome = ['created', 'in_transit', 'arrived'].includes(order.parcel?.category ?? '')
-  const { agreed = order.amount_total, typed } = isToCome ? collecting(order, collected) : {}
-  return reckoned({ ...order, price: agreed, parcels: tellPresent(order, { collected, typed }) })
+  const agreed_price = isToCome ? agreedWith(order, collected) : order.amount_total
+  const parcels = tellPresent(order, isToCome ? collecting(order, collected) : { collected, typed: undefined })
+  return reckoned({ ...order, agreed_price: agreed_price === order.price ? undefined : agreed_price, parcels })
 }
 
 type EarlierLine = OrderLineFacts & { unit_cost?: number | null }

@@ -175,6 +175,11 @@ const notePrepaid =
     const noted = { source: 'mono', marketplace: 'manual', txn_id: `${TYPED_PAYMENT}${amount}`, amount }
     for (const _twice of [1, 2]) await done(`POST /api/orders/${id}/mark-paid`, noted)
   }
+/** The seller says anew why the parcel collects another sum. */
+const tellSum =
+  (price: number, paid = 0): Step =>
+  (id) =>
+    done(`PUT /api/orders/${id}/told-sum`, { price, paid })
 const invoiceFirm: Step = (id) =>
   done(`POST /api/orders/${id}/b2b-invoice`, {
     payer: { name: 'ТОВ' },
@@ -379,6 +384,23 @@ const LIVES: Life[] = [
       [markPaid, { paid: 1100, owed: 0 }],
       [arrive],
       [receipt, { receipts: 1100 }],
+    ],
+  },
+  {
+    what: 'that was no discount but a slip: until the parcel leaves, it collects the whole price',
+    steps: [[makeWaybill(1000), { owed: 1000 }], [tellSum(1200), { owed: 1200 }], [collects(1200)]],
+  },
+  {
+    what: 'that was no discount but a prepayment, a prepayment with a discount, and a discount after all',
+    steps: [
+      [ship(950), { owed: 950, turnover: 950 }],
+      [tellSum(1200, 250), { paid: 250, turnover: 1200 }],
+      [tellSum(1150, 200), { paid: 200, turnover: 1150 }],
+      [arrive, { paid: 1150, owed: 0 }],
+      [tellSum(950), { paid: 950, turnover: 950 }],
+      [tellSum(1200), { owed: 250, turnover: 1200 }],
+      [tellSum(1200, 250), { paid: 1200, owed: 0 }],
+      [receipt, { receipts: 1200 }],
     ],
   },
   {
@@ -1072,7 +1094,7 @@ test.each([
   [
     'not to: the seller had marked it as paid, and the parcel has collected what was added',
     [markPaid, transfer(1200), ship(100), arrive],
-    { status: 'paid', fully_paid: true, surplus: undefined },
+    { status: 'paid', fully_paid: false, surplus: undefined },
   ],
   [
     'not to: the seller had marked it as paid, and what was added has come before',

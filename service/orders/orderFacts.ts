@@ -123,8 +123,10 @@ export interface OrderFacts extends OfParcel, OfMoney {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
-  /** What it costs, for those who set that; everybody reads it as `amount_total`. */
+  /** What it costs by itself; `amount_total` is what it costs. */
   price: number
+  /** What seller and buyer have agreed on instead. */
+  agreed_price?: number
   /** What the buyer was told with the last status, and why the order was cancelled. */
   seller_comment?: string
   cancellation_reason?: string
@@ -481,6 +483,8 @@ interface NewWaybill {
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
   parcel_of?: number
+  /** The seller has typed what it collects, and so what the order costs. */
+  agreed_price?: number
   /** What is known of it already. */
   parcel?: ParcelNews | null
   ttn_printed?: boolean
@@ -527,7 +531,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   const parcels = withWaybill(order, made)
   const change = {
     parcels,
-    price: (!parcel_of && own?.agreed) || order.price,
+    agreed_price: waybill.agreed_price ?? order.agreed_price,
     money: withoutWrong(order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
@@ -572,7 +576,7 @@ function withFormer(store: Store, order: OrderFacts, ttn: string, at: string): O
   const now = presentOf(order)
   const isKept = now.ttn === ttn && now.parcel?.category === 'delivered' && !order.customer_return
   if (!isKept || !now.is_off || orderPhase(order) === 'canceled') return order
-  return saveParcel(store, order, { is_off: false }, at, { price: now.amount_total ?? order.price })
+  return saveParcel(store, order, { is_off: false }, at, { agreed_price: now.amount_total ?? order.agreed_price })
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
@@ -684,6 +688,12 @@ export function receiveMoney(
   if (paid.payment_status !== 'paid')
     return seen.by === 'carrier' ? paid : announce(store, 'order.prepaid', { order: paid }, at)
   return order.payment_status === 'paid' ? paid : announce(store, 'order.paid', { order: paid }, at)
+}
+/** Seller and buyer have agreed on this price, and so much has come for it. */
+export function agreeOn(store: Store, order: OrderFacts, agreed_price: number, money: Money, at: string): OrderFacts {
+  const agreed = save(store, order, { agreed_price, money }, at)
+  const isPaidNow = agreed.payment_status === 'paid' && order.payment_status !== 'paid'
+  return isPaidNow ? announce(store, 'order.paid', { order: agreed }, at) : agreed
 }
 /** All that it still owes has come. */
 export const receiveRest = (store: Store, order: OrderFacts, by: MoneyFacts['by'], at: string): OrderFacts =>

@@ -38,8 +38,6 @@ export interface TypedSum {
 export interface Collected {
   collected: number
   typed?: TypedSum
-  /** What the order costs with it, where the seller has agreed on another price with the buyer. */
-  agreed?: number
 }
 
 export interface ParcelFacts extends WaybillFacts {

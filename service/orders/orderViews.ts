@@ -17,7 +17,7 @@ import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
-import { collectedFor, sumToCollect } from './orderPrice'
+import { collectedFor, sumToCollect, toldSum } from './orderPrice'
 import { isCollectedShort, owedFor } from './orderState'
 import { toldBeside } from './sendingDoubts'
 
@@ -158,6 +158,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     paid_to_carrier: order.paid_to_carrier,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),
+    told_sum: toldSum(order),
     joinable: order.ttn
       ? undefined
       : known

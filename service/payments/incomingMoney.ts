@@ -51,7 +51,8 @@ declare module '../core/events' {
 function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
-  return editOrder(store, order, { price: store.invoice.put({ ...invoice, order_total: invoice.amount }).amount }, at)
+  const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
+  return editOrder(store, order, { price, agreed_price: undefined }, at)
 }
 
 /** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */

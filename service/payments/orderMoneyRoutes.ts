@@ -1,15 +1,17 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { TYPED_PAYMENT } from '@/payments/paymentsContract'
+import { PAID_BESIDE, TYPED_PAYMENT } from '@/payments/paymentsContract'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { field } from '../core/fields'
+import { shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
-import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
+import { agreeOn, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
+import { toldSum, withPaidBeside } from '../orders/orderPrice'
 import { owedFor } from '../orders/orderState'
 import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
@@ -53,6 +55,7 @@ const PAID_MARK = {
   is_rest: field.flag().optional(),
 }
 
+const TOLD_SUM = { price: field.amount(), paid: field.amount() }
 const GONE = { too_much: field.flag().optional() }
 
 /** The seller tells of a part that has come. It is a bank's as soon as one tells of it too. */
@@ -65,7 +68,7 @@ function notePrepaid(call: Call, of: string, sum: number) {
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
   receiveMoney(store, order, { by: 'typed', sum, of }, at)
-  logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
+  logOrder({ store, order, at }, `записано передоплату ${shownSum(sum)}`)
 }
 
 export default [
@@ -119,6 +122,18 @@ export default [
     if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')
+  }),
+  route('PUT /api/orders/:id/told-sum', { right: 'orders', body: TOLD_SUM }, (call) => {
+    const { store, body, at } = call
+    call.need('ttn', 'order_status')
+    const order = askedOrder(call)
+    const told = toldSum(order) ?? refuse(409, 'Ціну вже не змінити: про неї каже чек')
+    if (body.paid !== told.paid) call.need('order_status')
+    if (body.price <= 0 || body.paid >= body.price) refuse(422, 'Сплачена частина має бути меншою за ціну')
+    const money = withPaidBeside(order, body.paid, `${PAID_BESIDE}${order.id}`, at)
+    agreeOn(store, order, body.price, money, at)
+    const paid = body.paid > 0 ? `, з них сплачено ${shownSum(body.paid)}` : ''
+    logOrder({ store, order, at }, `ціна за домовленістю ${shownSum(body.price)}${paid}`)
   }),
   route('POST /api/orders/:id/payment-link', { right: 'orders' }, (call) => {
     const { store, origin, at } = call

@@ -1,11 +1,13 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { readKept, writeKept } from '@/core/kept'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
+import { newPaidBeside } from '@/payments/orderMoneyData'
+import { owedOnDelivery } from './cashOnDelivery'
 import { dropForm, formKey } from './oneWaybill'
-import { noteAnswer, type TypedSum } from './typedSum'
+import { noteAnswer, type SumReason, type TypedSum, UNTOLD } from './typedSum'
 
 interface Filled<F> {
   carrier: string
@@ -41,7 +43,12 @@ export function useOrderForm<F extends TypedSum>(
   })
   const isTouched = !isSameValue(state.form, state.start)
   useEffect(() => writeKept(key, isTouched ? state : undefined), [key, state, isTouched])
-  const follow = (now: OrderDetail) => setState((known) => followed(known, now, startOf(now)))
+  const paidBeside = useRef(newPaidBeside())
+  const follow = (now: OrderDetail, reason: SumReason = {}) =>
+    setState((known) => {
+      const next = followed(known, now, startOf(now))
+      return { ...next, form: { ...next.form, ...reason } }
+    })
   const setForm = (update: (known: F) => F) => setState((known) => ({ ...known, form: update(known.form) }))
   return {
     ...state,
@@ -51,7 +58,11 @@ export function useOrderForm<F extends TypedSum>(
     collecting:
       <T>(request: () => Promise<T>) =>
       async () => {
-        if (await noteAnswer(state.order, state.form)) follow(await rereadOrder(latest.id))
+        const left = await noteAnswer(state.order, state.form, paidBeside.current)
+        if (left) {
+          paidBeside.current = newPaidBeside()
+          follow(await rereadOrder(latest.id), left)
+        }
         return request()
       },
     /** Runs what asks for the order's waybill. */
@@ -59,7 +70,11 @@ export function useOrderForm<F extends TypedSum>(
       try {
         return await ask()
       } catch (problem) {
-        if (problem instanceof ChangedMeanwhile) follow(problem.now as OrderDetail)
+        if (problem instanceof ChangedMeanwhile) {
+          const now = problem.now as OrderDetail
+          // What was said of the sum was said of another one.
+          follow(now, owedOnDelivery(now) === owedOnDelivery(state.order) ? {} : UNTOLD)
+        }
         throw problem
       }
     },

@@ -14,13 +14,14 @@ import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSende
 import { makeOneWaybill } from '@/waybills/oneWaybill'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
-import { answered, isSumClear, sumNote, sumQuestion } from '@/waybills/typedSum'
+import { answered, isSumClear, sumNote, sumQuestion, typedAnew } from '@/waybills/typedSum'
 import { requestNpWaybill, useNpSettings, useSenderChoice } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
+import { SumReasonChoice } from '../screen_kit/SumReasonChoice'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
 import { collectedOn, collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
@@ -125,7 +126,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
     collectsMoney(order) && collected <= 0
       ? setError(NOTHING_TO_COLLECT)
       : write(() => following(issue), { onDone: onClose })
-  const { options, answer } = sumQuestion(order, fields)
+  const question = sumQuestion(order, fields)
   const collectedHint = sumNote(order, fields) ?? (paidBefore(order) > 0 && restText(order))
 
   return (
@@ -183,16 +184,11 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
             label="Післяплата (грн)"
             inputMode="decimal"
             value={fields.collected}
-            onChange={(collected) => change({ collected, meaning: undefined })}
+            onChange={(collected) => change(typedAnew(collected))}
           />
           {collectedHint && <p className="ph-hint">{collectedHint}</p>}
-          {options.length > 0 && (
-            <Choice
-              label="Чому інша сума"
-              options={options}
-              value={answer}
-              onChange={(meaning) => change(answered(order, meaning))}
-            />
+          {question.options.length > 0 && (
+            <SumReasonChoice {...question} reason={fields} onChange={(reason) => change(answered(order, reason))} />
           )}
         </>
       )}

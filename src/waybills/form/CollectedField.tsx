@@ -1,9 +1,8 @@
 import type { OrderDetail } from '@/orders/order'
-import { bringIntoView } from '@/ui_kit/bringIntoView'
-import { ChoiceChip } from '@/ui_kit/ChoiceChip'
 import { TextField, type TextFieldProps } from '@/ui_kit/Field'
 import { readCollectedSum } from '../cashOnDelivery'
-import { answered, sumNote, sumQuestion, type TypedSum } from '../typedSum'
+import { SumReasonFields } from '../SumReasonFields'
+import { answered, sumNote, sumQuestion, type TypedSum, typedAnew } from '../typedSum'
 
 interface Props extends Pick<TextFieldProps, 'label' | 'placeholder'> {
   order: OrderDetail
@@ -15,7 +14,7 @@ interface Props extends Pick<TextFieldProps, 'label' | 'placeholder'> {
 
 /** What the carrier has to collect for the goods, and why, where the buyer owes another sum. */
 export function CollectedField({ order, form, change, note, ...field }: Props) {
-  const { options, answer } = sumQuestion(order, form)
+  const question = sumQuestion(order, form)
   const shown = sumNote(order, form) ?? note
   return (
     <>
@@ -24,17 +23,11 @@ export function CollectedField({ order, form, change, note, ...field }: Props) {
         {...field}
         value={form.collected}
         problem={readCollectedSum(form.collected) === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
-        onChange={(collected) => change({ collected, meaning: undefined })}
+        onChange={(collected) => change(typedAnew(collected))}
       />
       {shown && <p className="wb-owed">{shown}</p>}
-      {options.length > 0 && (
-        <div ref={bringIntoView} className="wb-ways">
-          {options.map(([meaning, text]) => (
-            <ChoiceChip key={meaning} isOn={meaning === answer} onClick={() => change(answered(order, meaning))}>
-              {text}
-            </ChoiceChip>
-          ))}
-        </div>
+      {question.options.length > 0 && (
+        <SumReasonFields {...question} reason={form} onChange={(reason) => change(answered(order, reason))} />
       )}
     </>
   )
