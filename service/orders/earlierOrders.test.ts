@@ -8,6 +8,7 @@ const at = '2026-12-01T10:00:00.000Z'
 const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
 const SENT = { ...NO_WAYBILL, ttn: '20450000000002', parcel: { category: 'in_transit', label: '' } }
 const REFUSED = { ...NO_WAYBILL, ttn: '20450000000003', parcel: { category: 'returned', label: '' } }
+const MADE = { ...NO_WAYBILL, ttn: '20450000000004', parcel: { category: 'created', label: '' } }
 const PAID = { payment_status: 'paid', payment_reconciled: true }
 const RETURN = { state: 'waiting', ttn: null, carrier: null, np_status: null, reason: null, received_at: null }
 const STORED = {
@@ -97,17 +98,24 @@ test.each<[what: string, known: object, sent: object, price: number]>([
   ['delivered', { ...PAID, amount_total: 1000 }, DELIVERED, 1000],
   ['refused', {}, REFUSED, 1200],
   [
+    'not sent yet, and paid',
+    { amount_total: 1000, money: [{ by: 'marked', sum: 1000, at }] },
+    { ...MADE, collected: 0 },
+    1000,
+  ],
+  [
     'on its way, and the rest had come in advance',
     { money: [{ by: 'typed', sum: 200, at }], prepaid: 200 },
     SENT,
     1200,
   ],
 ])('what was typed for a parcel is the price of its order: %s', (_, known, sent, price) => {
-  const parcels = [{ ...sent, collected: 1000, typed: TYPED, stock_deducted: true }]
+  const collected = 'collected' in sent && sent.collected === 0 ? 0 : 1000
+  const parcels = [{ ...sent, collected, typed: TYPED, stock_deducted: true }]
   const money = 'payment_status' in known ? [{ by: 'carrier', sum: 1000, at }] : []
   const stored = { ...STORED, ...OWN, ...sent, money, parcels, ...known }
   const renewed = renewOrders([stored], () => []) as OrderFacts[]
-  expect(renewed[0]).toMatchObject({ amount_total: price, price: 1200, collected: 1000 })
+  expect(renewed[0]).toMatchObject({ amount_total: price, price: 1200, collected })
   expect(renewOrders(renewed, () => [])).toBe(renewed)
 })
 

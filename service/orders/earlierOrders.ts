@@ -132,10 +132,14 @@ type EarlierTyped = TypedSum & { price?: number }
 const isUnsettled = (order: OrderFacts) => (presentOf(order).typed as EarlierTyped | undefined)?.price !== undefined
 
 function withCollected(order: OrderFacts, collected: number): OrderFacts {
-  const isToCome = ['created', 'in_transit', 'arrived'].includes(order.parcel?.category ?? '')
-  const agreed_price = isToCome ? agreedWith(order, collected) : order.amount_total
-  const parcels = tellPresent(order, isToCome ? collecting(order, collected) : { collected, typed: undefined })
-  return reckoned({ ...order, agreed_price: agreed_price === order.price ? undefined : agreed_price, parcels })
+  const { price, amount_total, parcel } = order
+  const isSettled = amount_total !== price || !['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '')
+  if (isSettled) {
+    const agreed_price = amount_total === price ? undefined : amount_total
+    return reckoned({ ...order, agreed_price, parcels: tellPresent(order, { collected, typed: undefined }) })
+  }
+  const parcels = tellPresent(order, collecting(order, collected))
+  return reckoned({ ...order, agreed_price: agreedWith(order, collected), parcels })
 }
 
 type EarlierLine = OrderLineFacts & { unit_cost?: number | null }

@@ -28,12 +28,14 @@ export function SumReasonFields({ rest, options, answer, reason, restMeans, onCh
         ))}
       </div>
       {answer === 'paid' && (
-        <AmountField
-          label="Скільки вже сплачено, грн"
-          value={reason.paid ?? String(rest)}
-          problem={part ? null : `Вкажіть суму до ${rest} грн`}
-          onChange={(paid) => onChange({ paid, isRestTold: undefined })}
-        />
+        <div ref={bringIntoView}>
+          <AmountField
+            label="Скільки вже сплачено, грн"
+            value={reason.paid ?? String(rest)}
+            problem={part ? null : `Вкажіть суму до ${rest} грн`}
+            onChange={(paid) => onChange({ paid, isRestTold: undefined })}
+          />
+        </div>
       )}
       {answer === 'paid' && part && part.missing > 0 && (
         <>

@@ -33,7 +33,7 @@ test.each([
   expect(owedOnDelivery({ amount_total, prepaid, payment_status })).toBe(owed)
 })
 
-const LESS = 'На 100 грн менше, ніж винен покупець'
+const LESS = 'На 100 грн менше, ніж винен покупець: замовлення коштуватиме 1 100 грн'
 test.each([
   ['manual', 'cod', 0, 1200, null],
   ['manual', 'cod', 0, 1100, LESS],
@@ -42,7 +42,7 @@ test.each([
   ['manual', 'cod', 0, 0, 'Перевізник нічого не візьме: покупець лишиться винен 1 200 грн'],
   ['manual', 'bacs', 0, 0, null],
   ['manual', 'cod', 1200, 0, null],
-  ['manual', 'cod', 1200, 150, 'На 150 грн більше, ніж винен покупець'],
+  ['manual', 'cod', 1200, 150, 'На 150 грн більше, ніж винен покупець: замовлення коштуватиме 1 350 грн'],
   [
     'prom',
     'cod',

@@ -34,6 +34,11 @@ export interface TypedSum extends SumReason {
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 const otherNumbers = ({ joinable = [] }: OrderDetail) => joinable.map(orderNoLabel).join(', ')
+/** How the buyer's other orders go in the same parcel; null where he has none. */
+export const joinableNote = (order: OrderDetail): string | null =>
+  order.joinable?.length
+    ? `Посилка візьме й за ${otherNumbers(order)}, якщо вписати туди її номер ТТН до друку наліпки`
+    : null
 
 /** What has been paid of what a sum lacks, and what is missing beside that; null for a text that is no such part. */
 export function readPaid(rest: number, { paid = '' }: SumReason): { paid: number; missing: number } | null {
@@ -90,12 +95,10 @@ export function sumNote(order: OrderDetail, typed: TypedSum): string | null {
   const { options, answer } = sumQuestion(order, typed)
   if (options.length > 0 && answer !== 'price') return `${collectedGap(order, sum)}${answer ? '' : '. Чому?'}`
   const isJoined = sum === owedOnDelivery(order) && typed.meaning === 'joined'
-  return isJoined
-    ? `Посилка візьме й за ${otherNumbers(order)}, якщо вписати туди її номер ТТН до друку наліпки`
-    : collectedNote(order, sum)
+  return isJoined ? joinableNote(order) : collectedNote(order, sum)
 }
 /** What is asked once a part has been paid of what the sum lacks. */
-export const restNote = (missing: number) => `Решта — ще ${shown(missing)}. Чому?`
+export const restNote = (missing: number) => `Ще на ${shown(missing)} менше. Чому?`
 
 /**
  * Notes what he has said of the buyer's money, and tells what is left to say of the sum; null where that was nothing. For

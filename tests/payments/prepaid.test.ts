@@ -65,6 +65,37 @@ test('another sum is typed for the parcel than the buyer owes: the seller says w
   }
 })
 
+test('the buyer has paid a part, and the rest is a discount; once the parcel has left, that is put right', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'або виписати вручну' }).click()
+  const form = page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
+  await form.getByRole('group', { name: 'Адреса із замовлення' }).getByRole('button').click()
+  const submit = form.getByRole('button', { name: 'Виписати ТТН' })
+  await form.getByLabel('Накладений платіж (післяплата)').fill('1000')
+  await form.getByRole('button', { name: 'Решту вже сплачено' }).click()
+  await expect(submit).toBeEnabled()
+  await form.getByLabel('Скільки вже сплачено').fill('200')
+  await expect(submit).toBeDisabled()
+  await form.getByRole('button', { name: 'Така ціна' }).last().click()
+  await submit.click()
+  await expect(form).toBeHidden()
+  const told = () => readOrder(page, me, order.id)
+  expect(await told()).toMatchObject({ amount_total: 1200, prepaid: 200, collected_on_delivery: 1000 })
+
+  const payment = section(page, 'Оплата')
+  await expect(payment).toContainText('Ціна за домовленістю')
+  await payment.getByRole('button', { name: 'Змінити' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Скільки коштує замовлення' })
+  await dialog.getByRole('button', { name: 'Ціна 1 000 грн' }).click()
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(dialog).toBeHidden()
+  expect(await told()).toMatchObject({ amount_total: 1000, prepaid: 0, collected_on_delivery: 1000 })
+})
+
 test("a firm's invoice tells that the parcel collects nothing any more, and can be had again", async ({ page }) => {
   const me = await signIn(page)
   const order = await ownOrder(page, me)
