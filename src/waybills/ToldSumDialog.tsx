@@ -1,7 +1,6 @@
 import { Tag } from 'lucide-react'
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
-import { orderNoLabel } from '@/core/format'
 import type { OrderDetail } from '@/orders/order'
 import { saveToldSum } from '@/payments/orderMoneyData'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -10,7 +9,7 @@ import { toldQuestion } from './toldSum'
 
 /** Puts right what was said of a parcel's sum. */
 export default function ToldSumDialog({ order, onClose }: { order: OrderDetail; onClose: () => void }) {
-  const [{ rest, options, start, toldBy }] = useState(() => toldQuestion(order))
+  const [{ text, rest, options, start, toldBy }] = useState(() => toldQuestion(order))
   const [reason, setReason] = useState(start)
   const { isBusy, error, write } = useWrite()
   const told = toldBy(reason)
@@ -18,7 +17,7 @@ export default function ToldSumDialog({ order, onClose }: { order: OrderDetail; 
     <FormDialog
       icon={Tag}
       title="Скільки коштує замовлення"
-      subtitle={`Замовлення ${orderNoLabel(order)}. Посилка бере іншу суму, ніж його ціна.`}
+      subtitle={text}
       maxWidth={440}
       isBusy={isBusy}
       canSubmit={told !== null}

@@ -38,5 +38,6 @@ export function toldQuestion({ amount_total, told_sum }: Order) {
       ? { price: toHundredths(price - part.missing), paid: part.paid }
       : null
   }
-  return { rest, options, start, toldBy }
+  const text = `Замовлення коштувало ${shown(price)}, а посилка бере на ${shown(Math.abs(rest))} ${rest > 0 ? 'менше' : 'більше'}.`
+  return { text, rest, options, start, toldBy }
 }

@@ -10,7 +10,7 @@ import { tap } from '../screen_kit/pieces'
 import { SumReasonChoice } from '../screen_kit/SumReasonChoice'
 
 export function ToldSumSheet({ order, onClose }: { order: OrderDetail; onClose: () => void }) {
-  const [{ rest, options, start, toldBy }] = useState(() => toldQuestion(order))
+  const [{ text, rest, options, start, toldBy }] = useState(() => toldQuestion(order))
   const [reason, setReason] = useState(start)
   const { isBusy, error, write } = useWrite({ staysBusy: true })
   const told = toldBy(reason)
@@ -21,7 +21,7 @@ export function ToldSumSheet({ order, onClose }: { order: OrderDetail; onClose: 
     </PrimaryButton>
   )
   return (
-    <BottomSheet title="Скільки коштує замовлення" onClose={onClose} isBusy={isBusy} footer={footer}>
+    <BottomSheet title="Скільки коштує замовлення" subtitle={text} onClose={onClose} isBusy={isBusy} footer={footer}>
       <SumReasonChoice
         {...{ rest, options, reason }}
         answer={reason.meaning}
