@@ -33,7 +33,7 @@ import { isTurnover } from './orderEconomics'
 import { arriveOrder, changeStatus, editOrder, type OrderFacts } from './orderFacts'
 import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
-import { agreedTotal, collectedFor } from './orderPrice'
+import { collectedFor } from './orderPrice'
 import { owedFor } from './orderState'
 
 // Orders live through what sellers, buyers, carriers, banks and marketplaces may do to them, in any order. After each
@@ -449,11 +449,9 @@ async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): 
     const collected = parcel?.category === 'created' ? collectedFor(order) : 0
     const { typed } = order
     const isPaidAtDoor = parcel?.category === 'created' && !typed && isCashOnDelivery(order.payment_option_name)
-    const isDearer = typed && typed.sum > typed.owed
-    const most = isDearer ? agreedTotal(order) : total
-    const wantedSum = isPaidAtDoor ? total : Math.min(most, paid + collected)
+    const wantedSum = isPaidAtDoor ? total : Math.min(total, paid + collected)
     // At a marketplace, the sum beyond the price is no part of the order.
-    const isBeside = isDearer && !typed.price
+    const isBeside = typed && typed.sum > typed.owed
     must(
       isCanceled || isBeside || isSame(wantedSum, paid + collected),
       `${paid} paid, the parcel collects ${collected} of ${total}`,

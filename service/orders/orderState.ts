@@ -3,7 +3,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import type { OrderFacts } from './orderFacts'
-import { atAgreedPrice, collectedFor } from './orderPrice'
+import { collectedFor } from './orderPrice'
 
 // What follows from an order's status together with its money or its parcel.
 
@@ -18,7 +18,7 @@ export const isCollectedShort = (order: OrderFacts) =>
 /** The client's answer, of an order as it is stored; whoever needs the doubt tells what waits to be credited. */
 export const owedFor = (order: OrderFacts & Pick<Partial<OrderDetail>, 'uncredited'>) =>
   owes({
-    ...atAgreedPrice(order),
+    ...order,
     delivery_status: order.parcel,
     collected_on_delivery: collectedFor(order),
     collected_short: isCollectedShort(order),
