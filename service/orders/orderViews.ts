@@ -6,6 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
@@ -89,6 +90,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     collected_short: isCollectedShort(order) || undefined,
     prepaid: order.prepaid || undefined,
     paid_to_carrier: order.paid_to_carrier,
+    uncredited: uncreditedFor(store, order) || undefined,
     fiscal: order.fiscal,
     // Rozetka issues it as it takes the money.
     has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
