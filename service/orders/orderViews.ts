@@ -19,7 +19,7 @@ import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor } from './orderPrice'
-import { isCollectedShort } from './orderState'
+import { isCollectedShort, isReceiptedThere } from './orderState'
 import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -92,8 +92,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     paid_to_carrier: order.paid_to_carrier,
     uncredited: uncreditedFor(store, order) || undefined,
     fiscal: order.fiscal,
-    // Rozetka issues it as it takes the money.
-    has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
+    has_fiscal_external: isReceiptedThere(order),
 
     items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
     items_count: order.lines.length,

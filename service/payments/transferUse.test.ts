@@ -131,6 +131,21 @@ test.each(['cancel', 'delete'])('a firm pays the carrier after all: its invoice 
   expect(collected()).toBe(1000)
 })
 
+test.each([
+  ['Замовлення {2} пледи', '', false],
+  ['Замовлення: {2} пледи', '', false],
+  ['Замовлення №{2}, пледи', '', true],
+  ['Оплата замовлення {2}', '', true],
+  ['Оплата замовлення {2}', 'own', true],
+  ['Оплата замовлення {2}', 'other', false],
+])('a link for a card pays the order that its purpose calls: %s, phone: %s', async (purpose, phone, isTied) => {
+  const id = await sell(700)
+  await sell(50, { customer: { first_name: 'Інна', last_name: 'Лис', phone: '+380671112288' } })
+  const customer_phone = { own: customer.phone, other: '0671112288' }[phone] ?? ''
+  const asked = { shop_id: 1, amount: 700, description: purpose.replace('{2}', String(id)), customer_phone }
+  expect((await owner('POST /api/invoices', asked)).body.order_id).toBe(isTied ? String(id) : null)
+})
+
 test('the cabinets of a deleted ФОП go on reading the account to which they are paid', async () => {
   const { id: shop_id } = (await owner('POST /api/shops', { name: 'Другий кабінет', same_fop_as: 1 })).body.shop
   const id = await sell(500, { shop_id })
