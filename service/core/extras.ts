@@ -20,6 +20,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'joined_no',
   'overpaid',
   'paid_to_carrier',
+  'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
   'uncredited',

@@ -1,4 +1,4 @@
-import { hiddenFieldsOf } from '@/core/access'
+import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
@@ -16,7 +16,7 @@ import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
-import { overpaidFor } from './orderMoney'
+import { bankedBefore, overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor } from './orderPrice'
 import { isCollectedShort, isReceiptedThere } from './orderState'
@@ -129,6 +129,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
   const hidden = hiddenFieldsOf(user)
   const known = order.customer_id ? seenOrdersOf(store, user, order.customer_id) : undefined
   const buyer = known && buyerFigures(known)
+  const banked = bankedBefore(order)
   return {
     ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
@@ -153,7 +154,9 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
-    is_prepaid_removable: true,
+    // To take a bank's money off a sale is for who may see that bank.
+    is_prepaid_removable: hasRight(user, 'bank') || !isSale(order) || banked === 0,
+    prepaid_by_bank: banked || undefined,
     paid_to_carrier: order.paid_to_carrier,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),

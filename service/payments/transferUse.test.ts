@@ -96,6 +96,20 @@ test('what was too much is noted as given back', async () => {
   ])
 })
 
+test("a bank's money is taken off an order by who may see the bank, and after what was only typed", async () => {
+  addMember('clerk', { sections: ['orders'], actions: ['order_status'], bank: false })
+  const clerk = askAs('clerk')
+  const id = await sell(849)
+  await transfer(329, `Від сестри ${id}`)
+  await creditTo(id, `Від сестри ${id}`)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'mono', txn_id: `typed-${id}`, amount: 100 })
+  expect((await clerk(`DELETE /api/orders/${id}/prepayment`)).status).toBe(200)
+  expect((await clerk(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 329, is_prepaid_removable: false })
+  expect((await clerk(`DELETE /api/orders/${id}/prepayment`)).status).toBe(403)
+  await owner(`DELETE /api/orders/${id}/prepayment`)
+  expect((await orderOf(id)).prepaid).toBe(0)
+})
+
 test('whoever makes the waybill hears of money that nobody has credited', async () => {
   addMember('packer-of-parcels', { sections: ['orders'], actions: ['ttn'], bank: false })
   const id = await sell(1000)
