@@ -23,6 +23,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'paid_to_carrier',
   'receipt_by_prom',
   'told_sum',
+  'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
   'uncredited',
