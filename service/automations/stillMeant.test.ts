@@ -70,8 +70,15 @@ test('what waits at a marketplace that is disconnected goes on once it is back, 
   for (let hour = 0; hour < 30; hour++) await pass(60)
   expect(ids.map((id) => [orderOf(id).status, orderOf(id).ttn])).toEqual(ids.map(() => ['pending', '']))
   expect(told('Prom не підключено').filter((text) => text.includes('не спрацювало'))).toHaveLength(1)
+  const sent = arrive({ marketplace: 'rozetka', status: 1, phone: '+380671110003' })
+  const { rozetka_api_token: _, rozetka_password: _password, ...others } = secrets
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), secrets: others }))
+  await ask(`POST /api/orders/${sent}/np-auto`)
+  await pass(60)
+  expect([orderOf(sent).ttn !== '', orderOf(sent).status]).toEqual([true, 1])
   connect(true)
   await pass(60)
+  expect(orderOf(sent).status).toBe(26)
   expect(ids.map((id) => [orderOf(id).status, orderOf(id).ttn !== ''])).toEqual(ids.map(() => ['received', true]))
 })
 

@@ -113,7 +113,9 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         })}
       </div>
       <p className="kx-hint">
-        Нова ціна — та, яку побачить покупець.
+        {isKeptHere
+          ? 'Майданчики відключено: ціна зміниться лише в Kordyx — для ваших замовлень, каси й сайту.'
+          : 'Нова ціна — та, яку побачить покупець.'}
         {channels.includes('prom') && ' Де діє знижка Prom, вона лишається, а базова ціна перераховується.'}
         {channels.includes('rozetka') && ' Розетка може відправити велику зміну ціни на погодження.'}
         {cards.some(({ marketplace }) => isFedByFile(marketplace)) && (
