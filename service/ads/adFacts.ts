@@ -9,7 +9,7 @@ import { on } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
 import { findCode, publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
-import { articleNow } from '../stock/cardFacts'
+import { articleNow, isTold, sellingCard } from '../stock/cardFacts'
 import { type AdProduct, adProductOf, withSizes } from './adProducts'
 import { productVerdict } from './moderation'
 import { slugOf } from './slugs'
@@ -136,7 +136,10 @@ export const projectsOf = (store: Store, sku: string) =>
 
 /** Nothing once the product is deleted. */
 export function productOfProject(store: Store, project: AdProjectFacts, now: Date): AdProduct | undefined {
-  const card = store.listing.get(project.listing_id) ?? store.listing.find('sku', articleNow(store, project.sku))
+  const known = store.listing.get(project.listing_id)
+  const sku = known?.sku ?? articleNow(store, project.sku)
+  // Its marketplace may have been disconnected since, or have moved to another ФОП.
+  const card = known && isTold(store, known) ? known : sellingCard(store, sku, { shopId: project.shop_id })
   if (!card) return undefined
   const model = store.sizedProduct.all().find(({ sizes }) => sizes.some((one) => one.card === card.id))
   const sizes = (model?.sizes ?? []).flatMap(({ size, card: id }) => {

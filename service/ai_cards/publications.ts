@@ -6,6 +6,7 @@ import { addDays, kyivDay, later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { hasWord } from '../core/played'
+import { shopUnheardText } from '../shops/cabinets'
 import { cardsOf, isOwnCard, renewCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowNow, type StockFacts, setStock } from '../stock/stockFacts'
@@ -44,6 +45,8 @@ function goodsOf(store: Store, draft: DraftFacts, at: string) {
 
 function obstacleOf(store: Store, draft: DraftFacts, marketplace: 'prom' | 'rozetka', shop_id: number, isNew = true) {
   if (!store.shop.get(shop_id)) return 'Магазин видалено'
+  const unheard = shopUnheardText(store, { shop_id, marketplace })
+  if (unheard) return unheard
   if (hasWord('rejected', draft.title)) return 'Майданчик відхилив товар: назва порушує правила розміщення'
   if (!draft.price || !draft.sku) return 'У товару немає ціни або артикула'
   const isTaken =

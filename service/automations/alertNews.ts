@@ -24,6 +24,7 @@ import {
   saveChats,
   writeToChat,
 } from './alerts'
+import { tellByDay } from './dayNews'
 
 const seesSums = (user: Holder) => !hiddenFieldsOf(user).has('revenue')
 
@@ -57,8 +58,10 @@ export const alertListeners = [
   }),
   on('stock.emptied', (heard) => {
     if (isOnOrder(heard.store, heard.row)) return
-    const text = `Товар закінчився: ${heard.row.name} (${heard.row.id})`
-    tell(heard, 'notify_out_of_stock', { rights: ['stock'], text })
+    if (heard.isReplay || !isAlertOn(heard.store, 'notify_out_of_stock')) return
+    const text = `${heard.row.name} (${heard.row.id})`
+    // A supplier's list may end many goods at once, at any hour.
+    tellByDay(heard.store, 'emptied', { rights: ['stock'], text }, heard.at)
   }),
 ]
 

@@ -1,5 +1,5 @@
 import type { NotifyKey } from '@/automations/records'
-import { type Holder, mayHear, mayUseShop, type NewsTopic } from '@/core/access'
+import { mayHear, mayUseShop, type NewsTopic } from '@/core/access'
 import { type AccountFacts, isBlocked } from '../core/accounts'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sendOut } from '../core/outbox'
@@ -65,11 +65,9 @@ export function saveChats(store: Store, chats: AlertChat[], at: string) {
 /** Its text begins with the name of its ФОП; with that of the first one when it concerns them all. */
 export interface Alert extends NewsTopic {
   /** What this person may know of it; empty where that is nothing. */
-  text: string | ((user: Holder) => string)
+  text: string | ((user: AccountFacts) => string)
   /** What a tap on the push opens. */
   opens?: PushTarget
-  /** Which of them, where their rights and ФОПи don't tell. */
-  isFor?: (user: AccountFacts) => boolean
 }
 type PushTarget =
   { type: 'order'; order_id: number } | { type: 'chat'; thread_id: number } | { type: 'task'; task_id: number }
@@ -82,10 +80,10 @@ export function hearerOf(store: Store, userId: number, topic: NewsTopic): Accoun
   return mayHear(user, topic) ? user : undefined
 }
 
-function heardText(store: Store, userId: number, { text, isFor = () => true, ...topic }: Alert): string | undefined {
+function heardText(store: Store, userId: number, { text, ...topic }: Alert): string | undefined {
   const user = hearerOf(store, userId, topic)
   if (!user) return undefined
-  const said = isFor(user) && (typeof text === 'string' ? text : text(user))
+  const said = typeof text === 'string' ? text : text(user)
   if (!said) return undefined
   const seen = store.shop.all().filter(({ id }) => mayUseShop(user, id))
   const shop = store.shop.get(topic.shop_id ?? Math.min(...seen.map(({ id }) => id)))

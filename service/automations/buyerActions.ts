@@ -5,7 +5,15 @@ import { nextStatuses } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery, paymentKind } from '@/core/vocab/payments'
 import { orderPurpose } from '@/payments/paymentLink'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
-import { aboutOrder, canWriteToBuyer, openThread, sendChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import {
+  aboutOrder,
+  canWriteToBuyer,
+  messagesOf,
+  openThread,
+  sendChatMessage,
+  threadOfOrder,
+  writeToBuyer,
+} from '../conversations/chatFacts'
 import { sendSms, waybillText } from '../conversations/sms'
 import { DAY, HOUR, later } from '../core/days'
 import { on } from '../core/events'
@@ -15,7 +23,7 @@ import { changeStatus, type OrderFacts } from '../orders/orderFacts'
 import { owedFor } from '../orders/orderState'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
-import { orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
+import { namesPayLink, orderPayLink, orderTransfer, payLinkUrl } from '../payments/payLinkFacts'
 import { credit, isPaidTo, uncreditedFor } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { type Acting, done, filledText, type Outcome, skipped, sumToAsk, waiting } from './outcome'
@@ -51,12 +59,29 @@ function freeAt(sent: readonly { sent_at: string }[], spanMs: number, most = 1):
   return blocking ? later(blocking, spanMs) : ''
 }
 
-/** Why the message can't go yet; nothing when it can. */
-function holdOf({ order, action, at }: Acting, free: string): Outcome | undefined {
+/** Why the message can't go yet, or isn't needed; nothing when it can. */
+function holdOf(acting: Acting, free: string): Outcome | undefined {
+  const { order, action, at } = acting
   if (action.text?.includes('{ТТН}') && !order.ttn) return waiting('Повідомлення чекає на ТТН')
   if (action.text?.includes('{чек}') && !order.fiscal?.fiscal_code) return waiting('Повідомлення чекає на чек')
+  if (isToldOfParcel(acting)) return skipped('Покупцю вже написали це про іншу частину тієї ж посилки')
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
+
+/** What the buyer has been written about an order, by whomever. */
+function saidAbout(store: Store, order: OrderFacts): string[] {
+  const messages = messagesOf(store, threadOfOrder(store, order)?.id ?? 0)
+  const since = messages.filter(({ direction, sent_at }) => direction === 'out' && sent_at >= order.date_created)
+  return [...since, ...store.sms.where('order', order.id)].map(({ text }) => text)
+}
+const inOneParcel = (store: Store, { ttn }: OrderFacts) => (ttn ? store.order.where('ttn', ttn) : [])
+/** Two orders may travel as one parcel, of which the buyer hears once. */
+function isToldOfParcel(acting: Acting): boolean {
+  const { store, order } = acting
+  const others = inOneParcel(store, order).filter(({ id }) => id !== order.id)
+  return others.length > 0 && others.some((one) => saidAbout(store, one).includes(filledText(acting)))
+}
+
 /** No buyer gets a variable that nothing fills in. */
 function textToBuyer(acting: Acting, more?: Record<string, string>): string {
   const text = filledText(acting, more)
@@ -105,9 +130,11 @@ function writeFromOwnViber(acting: Acting): Outcome {
   return done('Написали покупцю у Viber')
 }
 
-/** What the buyer was sent about the order's parcel, also for another order that is in it. */
-const sentOfParcel = (store: Store, { ttn }: OrderFacts) =>
-  store.order.where('ttn', ttn).flatMap(({ id }) => store.sms.where('order', id))
+/** Whether an SMS has told the parcel's number, also for another order that is in it. */
+const isNumberSent = (store: Store, order: OrderFacts) =>
+  inOneParcel(store, order)
+    .flatMap(({ id }) => store.sms.where('order', id))
+    .some(({ ttn, text }) => ttn === order.ttn || text.includes(order.ttn))
 
 /** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
 const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']
@@ -116,9 +143,8 @@ export function sendText(acting: Acting): Outcome {
   const { store, order, action, run, at } = acting
   if (action.channel === 'viber_own') return writeFromOwnViber(acting)
   const sent = store.sms.where('order', order.id)
-  const isNumberNews = TELLS_NUMBER.includes(run.event) && order.ttn && action.text?.includes('{ТТН}')
-  if (isNumberNews && sentOfParcel(store, order).some(({ text }) => text.includes(order.ttn)))
-    return skipped('SMS з цим номером ТТН уже надіслано')
+  const isNumberNews = TELLS_NUMBER.includes(run.event) && action.text?.includes('{ТТН}')
+  if (isNumberNews && isNumberSent(store, order)) return skipped('SMS з цим номером ТТН уже надіслано')
   const hold = holdOf(acting, freeAt(sent, DAY))
   if (hold) return hold
   const isViberFirst = action.channel === 'viber_sms'
@@ -133,7 +159,7 @@ export function tellWaybill({ store, order, at }: Acting): Outcome {
   const { id, ttn, phone, shop_id } = order
   const shop = store.shop.get(shop_id)
   if (!shop || !phone) return skipped('У покупця немає номера телефону')
-  if (sentOfParcel(store, order).some((sms) => sms.ttn === ttn)) return skipped('SMS з цим номером ТТН уже надіслано')
+  if (isNumberSent(store, order)) return skipped('SMS з цим номером ТТН уже надіслано')
   const sent = sendSms(store, { shop_id, phone, text: waybillText(shop, order), order: id, ttn }, at)
   return done(`SMS на ${sent.phone}`)
 }
@@ -171,7 +197,8 @@ export function askToPay(acting: Acting): Outcome {
   if (amount <= 0) return skipped('Передоплату вже внесено')
   const isAsked =
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
-    store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
+    store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at))) ||
+    saidAbout(store, order).some((text) => namesPayLink(store, order, text))
   if (isAsked) return skipped('Рахунок уже виставлено')
   if (doubt) return skipped(doubt)
   const hold = chatHold(acting)

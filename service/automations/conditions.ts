@@ -30,6 +30,15 @@ const heardAbout = (store: Store, order: Pick<OrderFacts, 'id'>) =>
 
 export const lastHeard = (store: Store, order: Pick<OrderFacts, 'id'>) => heardAbout(store, order).at(-1)
 
+/** Whether somebody has answered this message of the buyer's; what automations have written is no answer. */
+export function isAnswered(store: Store, order: Pick<OrderFacts, 'id'>, message: number): boolean {
+  const written = new Set(store.autoMessage.where('order', order.id).map(({ sent_at }) => sent_at))
+  const thread = store.chatMessage.get(message)?.thread ?? 0
+  return messagesOf(store, thread).some(
+    ({ id, direction, sent_at }) => id > message && direction === 'out' && !written.has(sent_at),
+  )
+}
+
 /** What the buyer has written since he ordered, beside a plain yes: it may be another branch, size or colour. */
 export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'date_created'>): string[] =>
   heardAbout(store, order).flatMap(({ text, sent_at }) =>

@@ -3,6 +3,7 @@ import { alertListeners, askWhoseChats, sendDailyAlerts } from './alertNews'
 import alertRoutes from './alertRoutes'
 import { blackBoxRoutes, checkInBlackBox } from './blackBox'
 import { creditPrepayment } from './buyerActions'
+import { sendDayNews } from './dayNews'
 import { tripListeners } from './parcelTrips'
 import routineRoutes from './routineRoutes'
 import ruleRoutes from './ruleRoutes'
@@ -22,6 +23,6 @@ export default {
     creditPrepayment,
     ...taskListeners,
   ],
-  due: [runAutomations, sendDailyAlerts, askWhoseChats],
+  due: [runAutomations, sendDayNews, sendDailyAlerts, askWhoseChats],
   seeds: [pastRunsSeed],
 } satisfies Module

@@ -21,8 +21,8 @@ import { isOnOrder } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
-import { alertSeller } from './alerts'
 import { hasAskedToCancel, lastHeard, saidSinceOrdered } from './conditions'
+import { tellByDay } from './dayNews'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
 
@@ -49,7 +49,8 @@ export function acceptOrder(acting: Acting): Outcome {
   const atProm = store.customStatus.get(shop?.auto_accept_prom_status ?? '')
   if (atProm && order.marketplace === 'prom') order = changeStatus(store, order, atProm.id, at)
   const own = store.crmStatus.get(shop?.auto_accept_crm_status_id ?? 0)
-  if (own) editOrder(store, order, { crm_status_id: own.id }, at)
+  // What the seller has chosen himself meanwhile says more.
+  if (own && !order.crm_status_id) editOrder(store, order, { crm_status_id: own.id }, at)
   return outcome
 }
 
@@ -162,9 +163,6 @@ function tellOfWishes({ store, order, at }: Acting, ttn = '') {
   if (said.length === 0) return
   const words = said.map((text) => `«${text}»`).join(' ')
   const text = `Створено ТТН ${ttn} для замовлення #${order.order_id}, а покупець після замовлення писав: ${words.slice(0, 500)}. Якщо посилка має бути іншою, приберіть ТТН у картці замовлення.`
-  alertSeller(
-    store,
-    { rights: ['orders', 'chats'], shop_id: order.shop_id, text, opens: { type: 'order', order_id: order.id } },
-    at,
-  )
+  const opens = { type: 'order', order_id: order.id } as const
+  tellByDay(store, 'by_hand', { rights: ['orders', 'chats'], shop_id: order.shop_id, text, opens }, at)
 }

@@ -1,6 +1,7 @@
-import { DAY, later } from '../core/days'
+import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { type Alert, alertSeller, hasAlertChannel, isAlertOn } from './alerts'
+import { byDay } from './dayNews'
 
 /** Something outside that goes on failing. */
 interface OutageFacts {
@@ -20,10 +21,11 @@ export const endOutage = (store: Store, id: string) => {
   if (store.outage.get(id)) store.outage.remove(id)
 }
 
-/** The seller hears of it when it begins, and once a day while it lasts. */
+/** The seller hears of it when it begins, and each morning while it lasts. */
 export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   const outage = store.outage.get(id) ?? { id, since: at }
-  if (!hasAlertChannel(store) || (outage.told_at && outage.told_at > later(at, -DAY))) return
+  const isKnown = outage.told_at && (kyivDay(outage.told_at) === kyivDay(at) || byDay(at) > at)
+  if (isKnown || !hasAlertChannel(store)) return
   store.outage.put({ ...outage, told_at: at })
   alertSeller(store, alert, at)
 }

@@ -8,9 +8,11 @@ import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
+import { tellingShop } from '../shops/cabinets'
+import { disconnectedText } from '../shops/shopFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
-import { hasAskedToCancel } from './conditions'
+import { hasAskedToCancel, isAnswered, replyKindOf } from './conditions'
 import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
@@ -75,7 +77,9 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
 }
 
 /** He is neither thanked nor asked to pay; but the number of a parcel that comes all the same he has to know. */
-function whyUnwanted(store: Store, { event }: RunFacts, { action }: Step, order: OrderFacts): string | null {
+function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step, order: OrderFacts): string | null {
+  if (reply && replyKindOf(reply.text) === 'question' && isAnswered(store, order, reply.id))
+    return 'Покупцю вже відповіли'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
   const isMeant = ['new', 'confirmed'].includes(event) && isToBuyer(action.type) && !tellsNumber
   return isMeant && hasAskedToCancel(store, order) ? 'Покупець просить скасувати замовлення' : null
@@ -135,6 +139,11 @@ function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string
   return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
 }
 
+/** Whoever goes on with the orders of a marketplace in its own cabinet would do these twice. */
+const AT_MARKETPLACE: readonly Action['type'][] = ['accept', 'take', 'complete', 'cancel', 'ttn']
+const disconnectedFrom = (store: Store, order: OrderFacts) =>
+  disconnectedText(store.shop.get(tellingShop(store, order)), order.marketplace)
+
 /** The run's next step, done as of the time when it was due. */
 function stepOf(run: RunFacts): DueStep {
   const position = run.steps.findIndex((one) => nextTime(one) === run.run_at)
@@ -163,6 +172,8 @@ function stepOf(run: RunFacts): DueStep {
     const stale = staleReason(store, automation, run, wanted, order)
     if (stale) return skipped(stale)
     if (isPaymentAwaited(automation, wanted, order)) return waiting('Повідомлення чекає на оплату')
+    const disconnected = AT_MARKETPLACE.includes(action.type) && disconnectedFrom(store, order)
+    if (disconnected) refuse(409, disconnected)
     const acting = { store, order, action, run, origin, at }
     return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
@@ -175,7 +186,9 @@ function stepOf(run: RunFacts): DueStep {
     (store, reason) => {
       note(store, { status: 'failed', note: reason, due_at: at, ...retryOf(step, run, at) })
       const order = store.order.get(run.order)
-      if (order) leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
+      // What the seller has disconnected himself he hears of once.
+      if (order && !(step.retries && disconnectedFrom(store, order)))
+        leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
     },
   )
 }

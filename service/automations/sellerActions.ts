@@ -8,9 +8,11 @@ import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { makeTask, withCompletion } from '../crm/taskFacts'
 import type { OrderFacts } from '../orders/orderFacts'
+import { uncreditedFor } from '../shops/bankFacts'
 import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
+import { tellByDay } from './dayNews'
 import { tellOutage } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
@@ -25,9 +27,11 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
   return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
 }
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
-function unpaidNote({ store, order, run }: Acting): string {
+function unpaidNote({ store, order, run, action }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
-  return rule?.conditions.no_ttn && newParcel(order).isUnpaid ? ' (ще не оплачено)' : ''
+  const isToSend = action.type === 'task' || rule?.conditions.no_ttn
+  const { isUnpaid } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
+  return isToSend && isUnpaid ? ' (ще не оплачено)' : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],
@@ -74,10 +78,13 @@ const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
 export function handOver(acting: Acting, { title, right }: ByHand, reason: string) {
   const { store, order, at } = acting
   const asTask: Acting = { ...acting, action: { type: 'task', title, priority: 'high' } }
-  const text = textForSeller(asTask)
-  if (store.task.where('order', order.id).some((task) => task.title === text && !task.completed_at)) return
+  const isOpen = (text: string) =>
+    store.task.where('order', order.id).some((task) => task.title.startsWith(text) && !task.completed_at)
+  // It may have been paid since, which the title tells as well.
+  if (isOpen(filledText(asTask))) return
   setTask(asTask)
-  alertSeller(store, { rights: ['orders', right], shop_id: order.shop_id, text: `${text}. ${reason}` }, at)
+  const text = `${textForSeller(asTask)}. ${reason}`
+  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text }, at)
 }
 
 /** What orders are refused for alike: their numbers and sums may stand in it. */
@@ -127,4 +134,5 @@ export const taskListeners = [
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
+  on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші)/)),
 ]

@@ -133,11 +133,11 @@ const AWAITED_DAYS = 14
 const isAwaited = ({ date_created }: OrderFacts, at: string) => date_created >= later(at, -AWAITED_DAYS * DAY)
 
 // Only what accepts and sends takes the orders that are there already: receipts and messages can't be taken back.
-export function acceptPresent(store: Store, shop: ShopFacts, at: string) {
+export function acceptPresent(store: Store, shop: ShopFacts, at: string, isMeant = (_: OrderFacts) => true) {
   // Epicentr's too: who switches several on, one after the other, wants a waybill for what the first accepts.
   const how = { switchedOn: 'routine:auto_accept', leastMs: acceptMinutes(shop) * 60_000 }
   for (const order of store.order.where('shop_id', shop.id))
-    if (isAwaited(order, at)) beginRuns({ store, order, at, isReplay: false }, 'new', how)
+    if (isAwaited(order, at) && isMeant(order)) beginRuns({ store, order, at, isReplay: false }, 'new', how)
 }
 /** Whoever pauses it for a weekend finds the orders of those days accepted, and nobody would send them. */
 export function sendPresent(store: Store, at: string) {
@@ -161,6 +161,10 @@ export const runListeners = [
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
+  on('shop.loaded', ({ store, shop_id, marketplace, at }) => {
+    const shop = store.shop.get(shop_id)
+    if (shop?.auto_accept_new_orders) acceptPresent(store, shop, at, (order) => order.marketplace === marketplace)
+  }),
   on('shop.removed', ({ store, shop }) => {
     for (const { id } of store.automationRun.where('shop_id', shop.id)) store.automationRun.remove(id)
   }),

@@ -1,6 +1,7 @@
 import { finishPrice, markedUpPrice, type PricingRules, sellableQty } from '@/catalogue/pricingRules'
 import { FORCE_WORDS, type SupplierFeedRecord, type SupplierOfferRecord } from '@/catalogue/supplierFeed'
 import { pluralUk } from '@/core/format'
+import { tellByDay } from '../automations/dayNews'
 import { endOutage, tellSyncError } from '../automations/outages'
 import { HOUR, shownDay } from '../core/days'
 import { type Due, progressOf } from '../core/due'
@@ -25,6 +26,8 @@ export interface FeedFacts extends Omit<SupplierFeedRecord, 'running' | 'items' 
   fetch: { started_at: string; isForced: boolean } | null
   /** How many fetches have succeeded. */
   round: number
+  /** It has another address since its last fetch. */
+  is_moved?: boolean
 }
 
 type OfferState = Pick<
@@ -50,6 +53,8 @@ declare module '../core/facts' {
   interface Facts {
     supplierFeed: FeedFacts
     supplierOffer: OfferFacts
+    /** What has left its list while it stood in the seller's file for Epicentr, by its number there. */
+    formerOffer: Pick<OfferFacts, 'name' | 'category' | 'pictures'> & { id: string; article: string; price: number }
   }
 }
 
@@ -90,6 +95,17 @@ export function targetPrice(offer: OfferFacts, rules: PricingRules): number | nu
   return rounded((rules.price_mode === 'rrp' ? finishPrice : markedUpPrice)(base * rate, rules))
 }
 export const targetQty = (offer: OfferFacts, rules: PricingRules) => (offer.gone ? 0 : sellableQty(offer, rules))
+
+/** What an offer is called; its card counts under the row that this means. */
+export const articleOfOffer = (offer: OfferFacts) => offer.linked_sku ?? offer.sku ?? `P${offer.feed}-${offer.offer_id}`
+export const numberInFile = ({ feed, offer_id }: OfferFacts) => `${feed}-${offer_id}`
+/** Without a last word on them, Epicentr would go on selling the pieces that it has heard of. */
+export function keepInFile(store: Store, feed: FeedFacts, offer: OfferFacts) {
+  const { name, category, pictures, on_epicentr } = offer
+  const price = targetPrice(offer, feed)
+  const goods = { id: numberInFile(offer), article: articleOfOffer(offer), name, category, pictures }
+  if (on_epicentr && price) store.formerOffer.put({ ...goods, price })
+}
 
 /** Returns what went wrong. */
 function pushPrice(store: Store, sku: string, price: number | null): string[] {
@@ -177,6 +193,12 @@ function tellStale(store: Store, feed: FeedFacts, reason: string, at: string) {
   tellSyncError(store, outageOf(feed), { rights: ['stock'], text }, at)
 }
 
+function tellUntied(store: Store, feed: FeedFacts, count: number, at: string) {
+  const goods = pluralUk(count, 'ваш товар', 'ваші товари', 'ваших товарів')
+  const text = `Прайс «${feed.name}» за новою адресою має під тими самими номерами інше, тож ${count} ${goods} відʼєднано від нього. Звʼяжіть їх знову в «Постачальниках».`
+  tellByDay(store, 'by_hand', { rights: ['suppliers'], text }, at)
+}
+
 /** A fetch that fails changes no offer, stock or price. */
 export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: string): FeedFacts {
   const ended = { ...feed, fetch: null, last_fetched_at: at }
@@ -195,9 +217,18 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
   const listed = new Set(list.offers.map(({ offer_id }) => offer_id))
   for (const offer of before)
     if (!listed.has(offer.offer_id)) syncOffer(store, feed, { ...offer, gone: true, available: false }, at)
+  let untied = 0
   for (const fresh of list.offers) {
     const id = offerKey(feed.id, fresh.offer_id)
-    const known = store.supplierOffer.get(id)
+    const before = store.supplierOffer.get(id)
+    // Another supplier's site, or a new one, has other goods under the same number.
+    const isOther = feed.is_moved && before && before.sku !== fresh.sku && before.name !== fresh.name
+    if (isOther) {
+      if (before.linked_sku) untied++
+      syncOffer(store, feed, { ...before, gone: true }, at)
+      keepInFile(store, feed, before)
+    }
+    const known = isOther ? undefined : before
     const prev_price = known && known.price !== fresh.price ? known.price : (known?.prev_price ?? null)
     // A price of the seller's own may differ from place to place, and a list has no news of it.
     const hasNews = (known?.own_price ?? null) === null
@@ -208,8 +239,16 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
       at,
     )
   }
+  if (untied > 0) tellUntied(store, feed, untied, at)
   endOutage(store, outageOf(feed))
-  return store.supplierFeed.put({ ...ended, status: 'ok', last_error: null, last_synced_at: at, round: feed.round + 1 })
+  return store.supplierFeed.put({
+    ...ended,
+    is_moved: undefined,
+    status: 'ok',
+    last_error: null,
+    last_synced_at: at,
+    round: feed.round + 1,
+  })
 }
 
 export function addFeed(store: Store, known: PricingRules & Pick<FeedFacts, 'name' | 'url'>, at: string): FeedFacts {

@@ -6,7 +6,7 @@ import { field } from '../core/fields'
 import { playedAnswer } from '../core/played'
 import { type RouteCall, refuse, route } from '../core/route'
 import { MOST_PIECES } from '../stock/asked'
-import { addFeed, type FeedFacts, hasRate, offersOf, suppliedGoods, takeOffSale } from './feedFacts'
+import { addFeed, type FeedFacts, hasRate, keepInFile, offersOf, suppliedGoods, takeOffSale } from './feedFacts'
 import { fetchPriceList, isWebAddress, type ListedOffer, type PriceList } from './playedSuppliers'
 
 const SAMPLE_SIZE = 20
@@ -55,7 +55,7 @@ function checkAddress(store: Store, url: string, ownId?: number) {
 }
 
 function feedRecord(store: Store, feed: FeedFacts): SupplierFeedRecord {
-  const { fetch, round: _round, ...known } = feed
+  const { fetch, round: _round, is_moved: _isMoved, ...known } = feed
   const offers = offersOf(store, feed)
   const listed = offers.filter(({ gone }) => !gone)
   return {
@@ -106,6 +106,7 @@ export default [
   route('PATCH /api/suppliers/feeds/:id', { right: 'suppliers', body: FEED_CHANGE }, (call) => {
     const feed = askedFeed(call)
     const changed = { ...feed, ...call.body }
+    if (changed.url !== feed.url) changed.is_moved = true
     checkAddress(call.store, changed.url, feed.id)
     // The rules decide the stock and the prices of everything that is linked.
     if (offersOf(call.store, feed).some(({ linked_sku }) => linked_sku)) needSyncRights(call, changed)
@@ -128,7 +129,10 @@ export default [
       const feed = askedFeed(call)
       if (query.zero_stock) call.need('stock_edit')
       const goods = suppliedGoods(store, feed)
-      for (const { id } of offersOf(store, feed)) store.supplierOffer.remove(id)
+      for (const offer of offersOf(store, feed)) {
+        keepInFile(store, feed, offer)
+        store.supplierOffer.remove(offer.id)
+      }
       for (const { id } of store.publication.where('feed', feed.id)) store.publication.remove(id)
       store.supplierFeed.remove(feed.id)
       if (query.zero_stock) takeOffSale(store, goods, at)

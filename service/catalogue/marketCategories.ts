@@ -1,6 +1,7 @@
 import type { CategoryRecord, PromGroupRecord } from '@/catalogue/marketCategories'
 import { matches } from '@/core/search'
 import { type RouteCall, refuse } from '../core/route'
+import { shopUnheardText } from '../shops/cabinets'
 import { meantShop, shopRecord } from '../shops/shopFacts'
 
 export type CategoryMarket = 'prom' | 'rozetka'
@@ -95,5 +96,7 @@ const NO_TOKEN = { prom: 'У цього магазину немає API-токе
 /** The shop that goods are published to. */
 export function marketShop(call: RouteCall, market: CategoryMarket, id: number | null | undefined) {
   const shop = meantShop(call, id)
-  return shopRecord(shop)[`has_${market}`] ? shop : refuse(400, NO_TOKEN[market])
+  if (!shopRecord(shop)[`has_${market}`]) refuse(400, NO_TOKEN[market])
+  const text = shopUnheardText(call.store, { shop_id: shop.id, marketplace: market })
+  return text ? refuse(409, text) : shop
 }

@@ -1,7 +1,9 @@
 import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualProduct'
+import { isLandingOpen, projectsOf } from '../ads/adFacts'
 import type { Store } from '../core/facts'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf, sharingArticle } from '../stock/cardLinks'
+import { kitsWith } from '../stock/kitFacts'
 import { isStockShared, qtyOnShelf } from '../stock/places'
 
 /**
@@ -36,7 +38,13 @@ export function figuresOf(store: Store, card: ListingFacts) {
 const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
   shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],
   is_on_marketplaces: isStockShared(store) && cards.some(({ sku }) => !cardsOf(store, sku).every(isOwnCard)),
+  is_in_kit: cards.some(({ sku }) => kitsWith(store, sku).length > 0),
+  has_landing: cards.some(
+    ({ sku }) => isAdvertised(store, sku) && cardsOf(store, sku).every((one) => cards.includes(one)),
+  ),
 })
+const isAdvertised = (store: Store, sku: string) =>
+  store.adProject.all().length > 0 && projectsOf(store, sku).some(({ id }) => isLandingOpen(store.landing.get(id)))
 
 function plainProduct(store: Store, card: ListingFacts): OwnProduct {
   const images = card.images ?? (card.image_url ? [card.image_url] : [])

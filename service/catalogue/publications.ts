@@ -1,10 +1,11 @@
 import { later } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
+import { shopUnheardText } from '../shops/cabinets'
 import { articleNow } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { rowOf, tellListed } from '../stock/stockFacts'
-import { type FeedFacts, markSynced, type OfferFacts, targetPrice, targetQty } from './feedFacts'
+import { articleOfOffer, type FeedFacts, markSynced, type OfferFacts, targetPrice, targetQty } from './feedFacts'
 import type { CategoryMarket } from './marketCategories'
 
 /** Offers on their way to a marketplace; the record goes when they are there. */
@@ -34,9 +35,6 @@ const STEPS = {
   },
   rozetka: { waiting: { rz_status: 'queued', rz_error: null }, started: { rz_status: 'creating', rz_error: null } },
 } as const
-
-/** What an offer is called; its card counts under the row that this means. */
-export const articleOfOffer = (offer: OfferFacts) => offer.linked_sku ?? offer.sku ?? `P${offer.feed}-${offer.offer_id}`
 
 function markOffers(store: Store, job: PublicationFacts, at: string) {
   const step = STEPS[job.market][job.isStarted ? 'started' : 'waiting']
@@ -73,6 +71,8 @@ function publishOffer(
   const failure = (text: string): Partial<OfferFacts> =>
     market === 'prom' ? { prom_status: 'failed', prom_error: text } : { rz_status: 'failed', rz_error: text }
   if (!store.shop.get(shop_id)) return failure('Магазин видалено')
+  const unheard = shopUnheardText(store, { shop_id, marketplace: market })
+  if (unheard) return failure(unheard)
   if (!price) return failure('Немає ціни в гривнях')
   if (market === 'rozetka' && pictures.length === 0) return failure('Rozetka не приймає товари без фото')
 

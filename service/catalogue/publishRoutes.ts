@@ -7,10 +7,10 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { articleNow, articleReader, cardsOf, isAt } from '../stock/cardFacts'
 import { rowSeenAs } from '../stock/cardLinks'
 import { rowOf } from '../stock/stockFacts'
-import { markSynced, type OfferFacts, offerKey, targetPrice } from './feedFacts'
+import { articleOfOffer, markSynced, type OfferFacts, offerKey, targetPrice } from './feedFacts'
 import { askedFeed, needSyncRights } from './feedRoutes'
 import { type CategoryMarket, categoryById, marketShop, promGroups, suggestCategory } from './marketCategories'
-import { articleOfOffer, startPublication } from './publications'
+import { startPublication } from './publications'
 
 declare module '../core/facts' {
   interface Facts {

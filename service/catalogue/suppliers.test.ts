@@ -331,7 +331,10 @@ test("a supplier's goods don't take over the seller's own, whose article only lo
   expect(sent.body).toMatchObject({ count: 0, skipped: [{ reason: expect.stringContaining('спершу звʼяжіть') }] })
 })
 
-test('goods on their way to a shop that is deleted meanwhile say so, and are no longer on their way', async () => {
+test.each([
+  ['deleted', 'Магазин видалено'],
+  ['disconnected', 'Prom не підключено'],
+])('goods on their way to a shop that is %s meanwhile say so, and do not get there', async (fate, prom_error) => {
   const { post, offer } = await addFeed('usd')
   const { id: shop_id } = (await seller('POST /api/shops', { name: 'ФОП на день', prom_api_token: 'a'.repeat(40) }))
     .body.shop
@@ -341,9 +344,11 @@ test('goods on their way to a shop that is deleted meanwhile say so, and are no 
   expect(
     (await post('publish-prom', { offer_ids, shop_id, group_id: shop_id * 1000, category_map })).body,
   ).toMatchObject({ count: 1 })
-  await seller(`DELETE /api/shops/${shop_id}`)
+  if (fate === 'deleted') await seller(`DELETE /api/shops/${shop_id}`)
+  else await seller(`PATCH /api/shops/${shop_id}`, { prom_api_token: '' })
   pass(9)
-  expect(await offer(1003)).toMatchObject({ prom_status: 'failed', linked_sku: null })
+  expect(await offer(1003)).toMatchObject({ prom_status: 'failed', prom_error, linked_sku: null })
+  await seller(`DELETE /api/shops/${shop_id}`)
 })
 
 test("the outgoing feed is open at its address and holds the seller's prices", async () => {
@@ -356,4 +361,37 @@ test("the outgoing feed is open at its address and holds the seller's prices", a
     { name, price: target_price, '@_available': 'true' },
     { '@_available': 'false' },
   ])
+})
+
+test('under a new address, other goods with the same number are not taken for those that were linked', async () => {
+  const { post, offer, refresh } = await addFeed('usd')
+  const { sku } =
+    inStore((store) => store.listing.all().find((card) => card.qty && store.stock.get(card.sku)?.qty)) ?? {}
+  const before = cardsAt(sku)[0]
+  expect((await post('link', { offer_id: 1002, sku })).status).toBe(200)
+  const { id } = await theFeed()
+  const move = (url: string) => seller(`PATCH ${FEEDS}/${id}`, { url })
+  await move('https://usd.example.com/new/price.csv')
+  await refresh()
+  expect((await offer(1002)).linked_sku).toBe(sku)
+  await move('https://opt.example.com/price.xml')
+  await refresh()
+  expect((await offer(1002)).linked_sku).toBeNull()
+  expect(cardsAt(sku)[0]?.qty).toBe(before?.qty)
+})
+
+test('goods in the file for Epicentr outlive their price list there, as unavailable ones', async () => {
+  const { post } = await addFeed('opt')
+  await post('marketplace', { offer_ids: [1002], mp: 'epicentr', on: true })
+  const { url } = (await seller('GET /api/suppliers/outfeeds')).body.epicentr
+  const id = `${(await theFeed()).id}-1002`
+  const told = async () => {
+    const { text } = await askAsStranger(`GET ${new URL(url).pathname}`)
+    const { offer } = new XMLParser({ ignoreAttributes: false }).parse(text).yml_catalog.shop.offers
+    return [offer].flat().find((one) => one['@_id'] === id)
+  }
+  const offered = await told()
+  expect(offered).toMatchObject({ '@_available': 'true' })
+  await seller(`DELETE ${FEEDS}/${(await theFeed()).id}?zero_stock=true`)
+  expect(await told()).toEqual({ ...offered, '@_available': 'false', quantity_in_stock: 0 })
 })

@@ -28,8 +28,10 @@ export const EXTRA_FIELDS: readonly string[] = [
   'twin_no',
   'uncredited',
   // Of goods
+  'has_landing',
   'has_marketplaces',
   'is_counted_apart',
+  'is_in_kit',
   'is_on_marketplaces',
   'kept_prices',
   'keeps_own_qty',

@@ -1,6 +1,7 @@
-import { dotted } from '@/core/format'
-import { alertSeller } from '../automations/alerts'
-import { kyivClock, shownDay } from '../core/days'
+import { dotted, pluralUk } from '@/core/format'
+import { type Alert, alertSeller } from '../automations/alerts'
+import { byDay } from '../automations/dayNews'
+import { HOUR, kyivClock, later, shownDay } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { isTaskSeen, linkedLabel, type TaskFacts } from './taskFacts'
@@ -8,27 +9,31 @@ import { isTaskSeen, linkedLabel, type TaskFacts } from './taskFacts'
 const AHEAD_MS = 10 * 60_000
 
 const reminderText = (store: Store, task: TaskFacts, due: string) =>
-  dotted(
-    `Нагадування: ${task.title}`,
-    linkedLabel(store, task),
-    `термін ${shownDay(due)} о ${kyivClock(due)} за Києвом`,
-  )
+  dotted(task.title, linkedLabel(store, task), `термін ${shownDay(due)} о ${kyivClock(due)} за Києвом`)
 
-/** One message, to Telegram and the phones, for each due time, ten minutes before it. */
+/** One message, to Telegram and the phones, for each due time, ten minutes before it; what was missed comes by day, at once. */
 export const remindOfTasks: Due = ({ store, now }) => {
+  const at = now.toISOString()
+  const missed: TaskFacts[] = []
   for (const task of store.task.where('awaits_reminder', true)) {
-    if (!task.due_at || Date.parse(task.due_at) - now.getTime() > AHEAD_MS) continue
+    if (!task.due_at || task.due_at > later(at, AHEAD_MS)) continue
+    const isMissed = task.due_at < later(at, -HOUR) && !task.completed_at
+    if (isMissed && byDay(at) > at) continue
     store.task.put({ ...task, awaits_reminder: false })
-    if (task.completed_at) continue
-    alertSeller(
-      store,
-      {
-        rights: ['tasks'],
-        text: reminderText(store, task, task.due_at),
-        opens: { type: 'task', task_id: task.id },
-        isFor: (user) => isTaskSeen({ store, user }, task),
-      },
-      now.toISOString(),
-    )
+    if (isMissed) missed.push(task)
+    else if (!task.completed_at) remind(store, [task], at)
   }
+  if (missed.length > 0) remind(store, missed, at)
+}
+
+function remind(store: Store, tasks: readonly TaskFacts[], at: string) {
+  const text: Alert['text'] = (user) => {
+    const own = tasks.filter((task) => isTaskSeen({ store, user }, task))
+    const texts = own.map((task) => reminderText(store, task, task.due_at ?? ''))
+    if (texts.length < 2) return texts.map((one) => `Нагадування: ${one}`).join('')
+    return `Прострочено ${texts.length} ${pluralUk(texts.length, 'задачу', 'задачі', 'задач')}:\n${texts.join('\n')}`
+  }
+  const [only] = tasks
+  const opens = tasks.length === 1 && only ? ({ type: 'task', task_id: only.id } as const) : undefined
+  alertSeller(store, { rights: ['tasks'], text, opens }, at)
 }

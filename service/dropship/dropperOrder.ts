@@ -33,6 +33,8 @@ export interface DropperOrderFacts extends Omit<DropperOrderRecord, Derived> {
   /** How far the parcel has come, and since when. */
   step: number
   step_at: string
+  /** It has come back to a seller who puts such goods on the shelf himself. */
+  is_awaited?: boolean
   /** Its goods are out of the stock now. */
   is_written_off: boolean
   is_packed: boolean
@@ -77,15 +79,20 @@ export function orderRecord(order: DropperOrderFacts): DropperOrderRecord {
     paid_reported_at: order.paid_reported_at,
     owner_confirmed: order.owner_confirmed,
     is_written_off: order.is_written_off,
-    is_taken_back: Boolean(order.is_taken_back),
+    is_taken_back: isTakenIn(order),
   }
 }
 
-type ParcelState = Pick<DropperOrderFacts, 'delivery_state' | 'is_moving' | 'ship_mode' | 'is_taken_back'>
+type ParcelState = Pick<
+  DropperOrderFacts,
+  'delivery_state' | 'is_moving' | 'ship_mode' | 'is_taken_back' | 'is_awaited'
+>
 export const isOnWayToBuyer = ({ delivery_state, is_moving }: ParcelState) => is_moving && delivery_state !== 'refused'
-/** Refused, and at the seller again. What a dropper has sent comes back to him. */
-export const isBack = ({ delivery_state, is_moving, ship_mode, is_taken_back }: ParcelState) =>
-  delivery_state === 'refused' && (ship_mode === 'seller' ? !is_moving : Boolean(is_taken_back))
+/** What a dropper has sent comes back to him: only the seller can say that he has it. */
+const isTakenIn = ({ ship_mode, is_taken_back, is_awaited }: Omit<ParcelState, 'delivery_state' | 'is_moving'>) =>
+  Boolean(is_taken_back) || (ship_mode === 'seller' && !is_awaited)
+/** Refused, and at the seller again. */
+export const isBack = (order: ParcelState) => order.delivery_state === 'refused' && !order.is_moving && isTakenIn(order)
 
 /** The one door between these orders and the stock: goods that are already where they should be stay there. */
 export function placeGoods(store: Store, order: DropperOrderFacts, isOut: boolean, at: string): DropperOrderFacts {

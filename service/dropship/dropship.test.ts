@@ -184,6 +184,23 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect([link.stock(), (await link.money()).balance]).toEqual([10, balance])
 })
 
+test('who puts returned goods on the shelf himself does so with those of droppers, too', async () => {
+  const byHand = (enabled: boolean) => owner('PATCH /api/shops/1/automation/defer-return', { enabled })
+  const link = await newLink({ ship_mode: 'seller', ship_shop_id: 1 })
+  const { id } = await link.order({ recipient_name: 'Мельник Ольга return' })
+  await confirm(id)
+  await byHand(true)
+  await finishParcels()
+  const shown = async () => {
+    const [order] = (await dropper(`GET ${link.page}/orders`)).body.orders
+    return [link.stock(), order.is_taken_back]
+  }
+  expect(await shown()).toEqual([9, false])
+  expect((await owner(`POST /api/dropper-orders/${id}/take-back`)).status).toBe(200)
+  expect(await shown()).toEqual([10, true])
+  await byHand(false)
+})
+
 test('what a dropper has sent himself comes back to him, unless the seller takes it in', async () => {
   const link = await newLink({})
   const { id } = await link.order({ manual_ttn: '20450000666677', recipient_name: 'Мельник Ольга return' })

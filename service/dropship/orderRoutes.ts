@@ -53,8 +53,8 @@ export default [
   route('POST /api/dropper-orders/:id/take-back', { right: 'orders' }, (call) => {
     call.need('order_cancel')
     const order = askedOrder(call)
-    if (order.ship_mode !== 'dropper' || order.delivery_state !== 'refused')
-      refuse(409, 'Від цієї посилки покупець не відмовлявся')
+    if (order.delivery_state !== 'refused') refuse(409, 'Від цієї посилки покупець не відмовлявся')
+    if (order.ship_mode === 'seller' && !order.is_awaited) refuse(409, 'Ця посилка повертається на склад сама')
     takeBack(call.store, order, call.at)
     logDropship(call, shippingOf(order), `Товар замовлення дропера №${order.id} повернувся на склад`)
   }),

@@ -5,6 +5,7 @@ import { hasWord } from '../core/played'
 import { book, voidEntries } from './balanceFacts'
 import { type DropperOrderFacts, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
+import { sendingShop } from './shipper'
 
 /** A parcel's way, with how long each step lasts. After the last one the buyer takes it, or it travels back. */
 const WAY = [
@@ -57,11 +58,14 @@ function sendBack(store: Store, arrived: DropperOrderFacts, at: string) {
 }
 
 function receiveBack(store: Store, refused: DropperOrderFacts, at: string) {
-  const order = store.dropperOrder.put({ ...refused, is_moving: false, np_status_text: 'Повернено відправнику' })
+  const isByHand = sendingShop(store, refused.terms.ship_shop_id)?.defer_stock_return_until_delivered
+  const is_awaited = isByHand && refused.is_written_off
+  const back = { is_moving: false, np_status_text: 'Повернено відправнику' }
+  const order = store.dropperOrder.put({ ...refused, ...back, is_awaited })
   return isBack(order) ? placeGoods(store, order, false, at) : order
 }
 
-/** The seller has got what a dropper had sent: it is on his shelf again, and what the dropper has paid is his. */
+/** The seller has got it back: it is on his shelf again, and what a dropper has paid who had sent it is his. */
 export function takeBack(store: Store, order: DropperOrderFacts, at: string) {
   if (order.is_taken_back) return
   placeGoods(store, store.dropperOrder.put({ ...order, is_taken_back: true, is_moving: false }), false, at)

@@ -126,6 +126,12 @@ export function orderPayLink(store: Store, order: OrderFacts, transfer: Transfer
   )
 }
 
+/** Whether a text asks to pay this order by one of its links: one that was made may never have been sent. */
+export const namesPayLink = (store: Store, order: OrderFacts, text: string): boolean =>
+  commonBeside(store)
+    .payLink.where('order_id', order.id)
+    .some(({ account, id }) => account === accountOf(store) && text.includes(`/pay/${id}`))
+
 /** The transfers that links without an order have brought: their purpose and sum tell. */
 export function paidByLinkAlone(store: Store): readonly BankIncomingFacts[] {
   const links = commonBeside(store)

@@ -227,7 +227,7 @@ test('a general payment settles the oldest debt, a cancelled purchase bills what
 })
 
 test('what is owed for goods and for raw material is one debt on both screens, and is paid once', async () => {
-  const name = 'Дім глини'
+  let name = 'Дім глини'
   const lines = [{ sku: 'TK-450', qty: 2, unit_cost: 50 }]
   const receipt = { supplier_name: name, doc_date: kyivDay(clock.now()), lines }
   await owner('POST /api/accounting/receipts', receipt)
@@ -245,6 +245,11 @@ test('what is owed for goods and for raw material is one debt on both screens, a
   await pay(150)
   expect(await debts()).toEqual([250, 250, 250])
   await pay(250)
+  expect(await debts()).toEqual([0, 0, 0])
+  await owner('POST /api/accounting/receipts', { ...receipt, supplier_name: 'Інша глина' })
+  expect(await statusOf(`PATCH /suppliers/${id}`, { name: 'Інша глина' })).toBe(409)
+  name = 'ТОВ «Дім глини»'
+  expect(await statusOf(`PATCH /suppliers/${id}`, { name })).toBe(200)
   expect(await debts()).toEqual([0, 0, 0])
 })
 

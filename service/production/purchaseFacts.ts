@@ -69,12 +69,15 @@ const billedFor = (purchase: PurchaseFacts) =>
 const paidFor = (store: Store, purchase: PurchaseFacts) =>
   sumOf(store.rawPayment.where('po_id', purchase.id), (payment) => payment.amount)
 
-/** What the same supplier is owed for goods: with his raw material it is one debt, whichever screen pays it. */
-function goodsAccountWith(store: Store, supplierId: number) {
+/** The same supplier in the stock's accounting: with his raw material it is one debt, whichever screen pays it. */
+export function sellerOfGoods(store: Store, supplierId: number) {
   const supplier = store.rawSupplier.get(supplierId)
   const seller = supplier && namedSo(store.supplier.all(), supplier.name)
-  const isHis = seller && namedSo(store.rawSupplier.all(), seller.name)?.id === supplierId
-  return isHis ? goodsAccountOf(store, seller) : { billed: 0, paid: 0 }
+  return seller && namedSo(store.rawSupplier.all(), seller.name)?.id === supplierId ? seller : undefined
+}
+function goodsAccountWith(store: Store, supplierId: number) {
+  const seller = sellerOfGoods(store, supplierId)
+  return seller ? goodsAccountOf(store, seller) : { billed: 0, paid: 0 }
 }
 
 /**

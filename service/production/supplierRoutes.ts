@@ -5,7 +5,15 @@ import { field } from '../core/fields'
 import { rounded, shownSum, sumOf } from '../core/money'
 import { refuse, route } from '../core/route'
 import { byName, newestFirst, optionalId, optionalText, RIGHT, STOCK_RIGHT } from './asked'
-import { accountWith, askedPurchase, askedSupplier, payPurchase, recordPayment } from './purchaseFacts'
+import {
+  accountWith,
+  askedPurchase,
+  askedSupplier,
+  namedSo,
+  payPurchase,
+  recordPayment,
+  sellerOfGoods,
+} from './purchaseFacts'
 
 const SUPPLIER = {
   name: field.filled(200, 'Потрібна назва'),
@@ -45,6 +53,11 @@ export default [
     const { id, name } = askedSupplier(store, params.id)
     // Older ones may differ from another in nothing but their quotation marks.
     if (body.name !== name) refuseTakenName(store, body.name, id)
+    const seller = sellerOfGoods(store, id)
+    const other = namedSo(store.supplier.all(), body.name)
+    if (seller && other && other.id !== seller.id)
+      refuse(409, 'У розрахунках за товари вже є інший постачальник з такою назвою')
+    if (seller) store.supplier.put({ ...seller, name: body.name })
     return store.rawSupplier.put({ ...body, id })
   }),
   route('DELETE /api/production/suppliers/:id', STOCK_RIGHT, ({ store, params }) => {

@@ -49,11 +49,12 @@ export function receivingShop(store: Store, { shop_id, marketplace }: Place) {
 }
 /** Through whose keys the order's channel hears of it. */
 export const tellingShop = (store: Store, order: Place): number => receivingShop(store, order) ?? order.shop_id
+/** Why a marketplace or site of this very shop takes nothing now. */
+export const shopUnheardText = (store: Store, { shop_id, marketplace }: Place): string | null =>
+  disconnectedText(store.shop.get(shop_id), marketplace) ?? endedKeyText(store, shop_id, marketplace)
 /** Why the order's channel takes nothing now. */
-export function unheardText(store: Store, order: Place): string | null {
-  const shop = tellingShop(store, order)
-  return disconnectedText(store.shop.get(shop), order.marketplace) ?? endedKeyText(store, shop, order.marketplace)
-}
+export const unheardText = (store: Store, order: Place): string | null =>
+  shopUnheardText(store, { ...order, shop_id: tellingShop(store, order) })
 export function refuseUnheard(store: Store, order: Place) {
   const text = unheardText(store, order)
   if (text) refuse(409, text)

@@ -1,6 +1,6 @@
 import { CONNECTED_KEYS, type ConnectedKey, hasMarketplace } from '@/core/vocab/channels'
 import { type Due, progressOf } from '../core/due'
-import { replaying } from '../core/events'
+import { emit, replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { usualFate } from '../demo/fates'
@@ -33,6 +33,12 @@ declare module '../core/facts' {
     firstSync: FirstSyncFacts
   }
 }
+declare module '../core/events' {
+  interface Events {
+    /** The first load of a marketplace has ended. */
+    'shop.loaded': { shop_id: number; marketplace: ConnectedKey }
+  }
+}
 
 const ORDERS = 300
 const PRODUCTS = GOODS.length
@@ -40,6 +46,9 @@ const PRODUCTS = GOODS.length
 const EARLIER_ORDERS = 140
 const isEnded = ({ orders, products }: FirstSyncFacts) =>
   products === PRODUCTS && (orders === ORDERS || orders === EARLIER_ORDERS)
+/** One whose marketplace has been disconnected meanwhile goes on once it is connected again. */
+const runningSyncs = (store: Store) =>
+  store.firstSync.all().filter((sync) => !isEnded(sync) && isSynced(store.shop.get(sync.shop_id), sync.marketplace))
 /** From the connection to the first arrival, and to the last one, in ms. */
 const TIMES = { products: [2_000, 40_000], orders: [4_000, 60_000] } as const
 
@@ -58,8 +67,10 @@ export function followConnections(store: Store, before: ShopFacts | null, shop: 
   const isChanged = ({ marketplace }: ListingFacts) =>
     isSynced(before ?? undefined, marketplace) !== isSynced(shop, marketplace)
   followHeard(store, store.listing.where('shop_id', shop.id).filter(isChanged), now.toISOString())
-  const connected = (one: ShopFacts | null) => CONNECTED_KEYS.filter((key) => isSynced(one ?? undefined, key)).length
-  const isSecond = connected(before) === 1 && connected(shop) === 2
+  const others = store.shop.all().filter(({ id }) => id !== shop.id)
+  const connectedWith = (one: ShopFacts | null) =>
+    [one ?? undefined, ...others].flatMap((any) => CONNECTED_KEYS.filter((key) => isSynced(any, key))).length
+  const isSecond = connectedWith(before) < 2 && connectedWith(shop) >= 2
   if (hasMarketplace(shopRecord(shop))) askForStockMode(store, isSecond, now.toISOString())
   else if (!before && store.shop.all().length === 1) keepOwnStock(store, now.toISOString())
   const had = before && shopRecord(before)
@@ -86,8 +97,7 @@ function dueBy(now: Date, { started_at }: FirstSyncFacts, kind: keyof typeof TIM
 }
 
 export const bringFirstSyncs: Due = ({ store, now }) => {
-  for (const sync of store.firstSync.all()) {
-    if (isEnded(sync)) continue
+  for (const sync of runningSyncs(store)) {
     const orders = Math.max(sync.orders, dueBy(now, sync, 'orders', ORDERS))
     const products = dueBy(now, sync, 'products', PRODUCTS)
     if (orders <= sync.orders && products <= sync.products) continue
@@ -103,6 +113,7 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
       if (order.shop_id === sync.shop_id && order.marketplace === sync.marketplace)
         store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
     endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
+    emit(store, 'shop.loaded', { shop_id: sync.shop_id, marketplace: sync.marketplace }, now.toISOString())
   }
 }
 
@@ -114,7 +125,12 @@ function bringProducts(store: Store, sync: FirstSyncFacts, due: number, now: Dat
   const placeOf = (count: number) => Math.ceil((cards.length * count) / PRODUCTS)
   for (const card of cards.slice(placeOf(sync.products), placeOf(due))) {
     const { product_id: _, had: _had, held: _held, ...known } = card
-    addCard(store, { ...known, shop_id }, now.toISOString())
+    const moved = addCard(store, { ...known, shop_id }, now.toISOString())
+    // Nobody can change the prices of the former card any more.
+    const rivalry = store.rivalry.get(card.id)
+    if (!rivalry) continue
+    store.rivalry.put({ ...rivalry, id: moved.id })
+    store.rivalry.remove(card.id)
   }
   if (cards.length === 0) for (let place = sync.products; place < due; place++) bringProduct(store, sync, place, now)
 }
@@ -157,7 +173,7 @@ function bringOrders(store: Store, { shop_id, marketplace, orders: known }: Firs
 
 /** First loads under way, as the state of the synchronisation names them. */
 export function runningFirstSyncs(store: Store): { entity: 'orders' | 'products' }[] {
-  const syncs = store.firstSync.all().filter((sync) => !isEnded(sync))
+  const syncs = runningSyncs(store)
   return [
     ...(syncs.some((sync) => sync.orders < ORDERS) ? [{ entity: 'orders' as const }] : []),
     ...(syncs.some((sync) => sync.products < PRODUCTS) ? [{ entity: 'products' as const }] : []),

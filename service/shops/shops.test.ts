@@ -4,8 +4,9 @@ import type { ExpiringDiscounts, MasterStockRecord } from '@/stock/stock'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { kyivDay } from '../core/days'
-import { storeOf } from '../core/facts'
+import { commonOf, storeOf } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
+import { changeRivalry } from '../products/competitorFacts'
 import { soldCard } from '../stock/cardFacts'
 import { ordersToSend, startTestService } from '../testService'
 import { WORKING_KEYS } from './seed'
@@ -42,7 +43,7 @@ test('a refused key changes nothing of the shop', async () => {
   expect(foreign.body.detail).toContain('ключ Епіцентру')
 })
 
-test('a disconnected marketplace takes no price, text or waybill, and tells nothing of its orders', async () => {
+test('a disconnected marketplace hears of no price, text or waybill, and tells nothing of its orders', async () => {
   const { takeOrder } = ordersToSend(owner)
   const { id } = await takeOrder(({ marketplace, shop_id }) => marketplace === 'prom' && shop_id === 1)
   const card = records.change((open) =>
@@ -53,7 +54,9 @@ test('a disconnected marketplace takes no price, text or waybill, and tells noth
   const priceOf = (price: number) => ({ sku: card?.sku, price, cards: [card] })
   const error = 'Prom не підключено'
   await owner('PATCH /api/shops/1', { prom_api_token: '', prom_password: '' })
-  expect((await owner('POST /api/stock/price-all', priceOf(77))).body.results).toMatchObject([{ ok: false, error }])
+  expect((await owner('POST /api/stock/price-all', priceOf(77))).body.results).toMatchObject([
+    { ok: true, new_price: 77, error },
+  ])
   const text = await owner('POST /api/products/content', { ...card, language: 'uk', name: 'Нова назва' })
   const order = await owner(`POST /api/orders/${id}/resync`)
   for (const answer of [text, order]) expect(answer).toMatchObject({ status: 409, body: { detail: error } })
@@ -371,6 +374,10 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
     for (const card of listing.where('shop_id', 2)) if (card.marketplace === 'prom') listing.put({ ...card, discount })
   })
   expect(await sellersOfDiscounts()).not.toContain('ФОП Гнатюк А. М.')
+  inStore((store, at) => {
+    const card = store.listing.where('shop_id', 2).find(({ marketplace }) => marketplace === 'prom') ?? expect.fail()
+    changeRivalry(store, card, { watched_since: at })
+  })
   // Prom hears of the orders that the former ФОП still has to send.
   const isOnItsWay = ({ marketplace, parcel }: OrderFacts) =>
     marketplace === 'prom' && parcel?.category === 'in_transit'
@@ -391,6 +398,9 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   expect(await revenue()).toBe(before)
   expect([...cardsOf(id)]).toEqual(expect.arrayContaining([...cardsOf(2)]))
   expect(await sellersOfDiscounts()).toContain('ФОП Новий')
+  const watched = inStore((store) => store.rivalry.all().flatMap(({ id, watched_since }) => (watched_since ? id : [])))
+  expect(watched).toContainEqual(expect.stringMatching(`^${id}:prom:`))
+  expect(watched).not.toContainEqual(expect.stringMatching('^2:prom:'))
 
   // What is ordered there from now on is the new one's.
   const hasSold = () =>
@@ -403,6 +413,49 @@ test('a marketplace that moves to another ФОП brings its goods and no past, a
   clock.setAhead(ahead)
   expect(hasSold()).toBe(true)
   await owner(`DELETE /api/shops/${id}`)
+})
+
+test('the second marketplace brings the question how to count, whichever ФОП it is connected at', async () => {
+  const connect = async (name: string, keys: object) =>
+    (await stranger('POST /api/shops', { name, ...keys })).body.shop.id as number
+  const { prom_api_token, rozetka_api_token, epicentr_api_token } = WORKING_KEYS
+  for (const [first, second] of [
+    [{ prom_api_token }, { rozetka_api_token }],
+    [{}, { rozetka_api_token, epicentr_api_token }],
+  ] as const) {
+    records.change((open) => {
+      const { account } = commonOf(open)
+      const newcomer = account.find('email', 'new@demo.test') ?? expect.fail()
+      account.put({ ...newcomer, stock_mode_chosen: true, stock_sync_enabled: false })
+    })
+    const ids = [await connect('ФОП 1', first)]
+    clock.setAhead(clock.ahead() + 75_000)
+    ids.push(await connect('ФОП 2', second))
+    const { stock_mode_chosen, stock_sync_enabled } = (await stranger('GET /api/auth/me')).body
+    expect([stock_mode_chosen, stock_sync_enabled]).toEqual([false, false])
+    for (const id of ids) await stranger(`DELETE /api/shops/${id}`)
+  }
+})
+
+test('a first load ends with its marketplace, and what it has brought is accepted by itself', async () => {
+  const { id } = (await stranger('POST /api/shops', { name: 'Перший', prom_api_token: WORKING_KEYS.prom_api_token }))
+    .body.shop
+  const orders = async () => (await stranger('GET /api/orders/list?period=all')).body
+  const pass = (seconds: number) => clock.setAhead(clock.ahead() + seconds * 1_000)
+  await stranger(`PATCH /api/shops/${id}/automation/auto-accept`, { enabled: true, minutes: 5 })
+  pass(20)
+  await orders()
+  await stranger(`PATCH /api/shops/${id}`, { prom_api_token: '' })
+  const { total } = await orders()
+  pass(90)
+  expect((await orders()).total).toBe(total)
+  expect((await stranger('GET /api/sync/state')).body.is_syncing).toBe(false)
+  await stranger(`PATCH /api/shops/${id}`, { prom_api_token: WORKING_KEYS.prom_api_token })
+  const isNew = ({ status }: OrderRecord) => status === 'pending'
+  expect((await orders()).items.filter(isNew).length).toBeGreaterThan(0)
+  pass(400)
+  expect((await orders()).items.filter(isNew)).toEqual([])
+  await stranger(`DELETE /api/shops/${id}`)
 })
 
 test('a marketplace sells nothing that its card says is gone', async () => {

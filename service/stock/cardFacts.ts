@@ -178,11 +178,12 @@ export interface Seller {
 /**
  * The card that answers for an article when this ФОП sells it. The pieces are the article's; name, picture and price are
  * this card's: the ФОП's own product, else its card at Prom, else wherever it offers the goods, and another's only where
- * it has none. One without a price answers last.
+ * it has none. Last come those that nobody hears of, whose price is of long ago, and one without a price.
  */
 export function sellingCard(store: Store, sku: string, { shopId, user = {} }: Seller = {}): ListingFacts | undefined {
   const rank = (card: ListingFacts) =>
-    (card.price > 0 ? 0 : 6) +
+    (card.price > 0 ? 0 : 12) +
+    (isTold(store, card) ? 0 : 6) +
     (card.shop_id === shopId ? 0 : 3) +
     (isOwnCard(card) ? 0 : card.marketplace === 'prom' ? 1 : 2)
   return cardsOf(store, sku)
@@ -300,17 +301,20 @@ export function cardPrice(card: ListingFacts, now: Date) {
 
 type PriceChange = Partial<Pick<ListingFacts, 'price' | 'old_price' | 'promo_price' | 'discount'>>
 
-/** Every new price of a card goes through here; what is left out stays. Returns why it was refused, or null. */
+/**
+ * Every new price of a card goes through here; what is left out stays. Returns why it was refused, or null. That of a
+ * disconnected marketplace is kept all the same: where there is no other card, the seller goes on selling by it.
+ */
 export function changeCardPrice(store: Store, card: ListingFacts, change: PriceChange): string | null {
   const changed = { ...card, ...change }
   if (!(changed.price > 0)) return 'Ціна має бути більшою за 0'
   if (changed.discount && discounted(changed.price, changed.discount) <= 0) return 'Знижка не може зʼїсти всю ціну'
   if (isRefusing(store, card)) return `${cardLabel(card)}: майданчик не прийняв ціну`
-  const text = disconnectedText(store.shop.get(card.shop_id), card.marketplace)
-  if (text) return text
+  const unheard = disconnectedText(store.shop.get(card.shop_id), card.marketplace)
+  if (unheard && change.price === undefined) return unheard
   const before = card.old_price ?? card.price
   if (before !== changed.price) changed.price_before = before
   // A crossed-out price that is no longer the higher one would be a lie.
   store.listing.put((changed.old_price ?? 0) > changed.price ? changed : { ...changed, old_price: null })
-  return null
+  return unheard
 }

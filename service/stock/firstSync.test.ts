@@ -2,14 +2,24 @@ import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { later } from '../core/days'
-import { storeOf } from '../core/facts'
+import { type Store, storeOf } from '../core/facts'
 import { GOODS } from '../demo/goods'
 import { arriveOrder, changeQuantities, changeStatus } from '../orders/orderFacts'
 import { bringFirstSyncs, runningFirstSyncs } from '../shops/firstSync'
+import { WORKING_KEYS } from '../shops/seed'
+import { withSecrets } from '../shops/shopFacts'
 import { startTestService } from '../testService'
 import { piecesToSend } from './toSend'
 
 const { records } = startTestService()
+
+/** Of Epicentr, two minutes ago: all that it brings is due. */
+function startSync(store: Store, shop_id: number, known = { orders: 0, products: 0 }) {
+  const shop = store.shop.get(shop_id) ?? expect.fail()
+  store.shop.put(withSecrets(shop, { epicentr_api_token: WORKING_KEYS.epicentr_api_token }))
+  const started_at = later(clock.now(), -120_000)
+  store.firstSync.put({ id: `${shop_id} epicentr`, shop_id, marketplace: 'epicentr', started_at, ...known })
+}
 
 test("the history that a first sync brings moves no goods: the marketplace's quantities have it in them", () => {
   records.change((open) => {
@@ -17,8 +27,7 @@ test("the history that a first sync brings moves no goods: the marketplace's qua
     const now = clock.now()
     const quantities = () => new Map(store.stock.all().map(({ id, qty }) => [id, qty]))
     const [before, orders] = [quantities(), store.order.all().length]
-    const started_at = later(now, -120_000)
-    store.firstSync.put({ id: '2 epicentr', shop_id: 2, marketplace: 'epicentr', started_at, orders: 0, products: 0 })
+    startSync(store, 2)
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     expect(store.order.all().length).toBeGreaterThan(orders)
     expect(quantities()).toEqual(before)
@@ -30,8 +39,7 @@ test('a first sync that an earlier version has ended brings no older orders', ()
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const now = clock.now()
     const before = store.order.all()
-    const ended = { started_at: later(now, -120_000), orders: 140, products: GOODS.length }
-    store.firstSync.put({ id: '2 epicentr', shop_id: 2, marketplace: 'epicentr', ...ended })
+    startSync(store, 2, { orders: 140, products: GOODS.length })
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     expect(store.order.all()).toBe(before)
     expect(runningFirstSyncs(store)).toEqual([])
@@ -44,8 +52,7 @@ test('rules choose no other ФОП for what was sent before they could', () => {
     const now = clock.now()
     const rule = { marketplace: 'epicentr', delivery: '', payment: '', category: '' } as const
     store.fopRule.put({ ...rule, id: store.fopRule.nextId(), shop_id: 2, position: 0 })
-    const started_at = later(now, -120_000)
-    store.firstSync.put({ id: '3 epicentr', shop_id: 3, marketplace: 'epicentr', started_at, orders: 0, products: 0 })
+    startSync(store, 3)
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     const loaded = store.order.all().filter(({ shop_id, marketplace }) => shop_id === 3 && marketplace === 'epicentr')
     const routed = (isSent: boolean) =>

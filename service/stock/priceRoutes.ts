@@ -18,7 +18,7 @@ import { playedAnswer } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { allowedCard, askedRow, cardFields, skuField } from './asked'
-import { cardPrice, changeCardPrice, type ListingFacts, pricedInFeed, shopNameOf } from './cardFacts'
+import { cardPrice, changeCardPrice, isTold, type ListingFacts, pricedInFeed, shopNameOf } from './cardFacts'
 import { endingDiscounts } from './endingDiscounts'
 import { discountDaysLeft } from './rowViews'
 
@@ -40,9 +40,9 @@ function setBuyerPrice(store: Store, card: ListingFacts, price: number, now: Dat
   const discount = shown.discount_active ? (card.discount ?? null) : null
   const change = { price: promBasePrice({ ...card, ...shown, discount }, price) ?? price, discount }
   const error = changeCardPrice(store, card, change)
-  if (error) return { ok: false, error }
+  if (error && isTold(store, card)) return { ok: false, error }
   keepOwnPrice(store, { sku: card.sku, price: shown.price }, price)
-  return { ok: true, new_price: cardPrice({ ...card, ...change }, now).price }
+  return { ok: true, new_price: cardPrice({ ...card, ...change }, now).price, error: error ?? undefined }
 }
 
 const cardsNumbered = ({ store, user }: RouteCall<unknown, unknown>, marketplace: string, product_id: number) =>

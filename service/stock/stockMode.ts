@@ -106,7 +106,8 @@ export const keepOwnStock = (store: Store, at: string) => keepStock(store, true,
 /** From the second marketplace on, both offer the same pieces: whoever was never asked could sell them twice. */
 export function askForStockMode(store: Store, isSecond: boolean, at: string) {
   const owner = commonBeside(store).account.get(accountOf(store))
-  if (owner?.stock_sync_enabled && !owner.stock_mode_chosen) keepStock(store, false, store.stock.all().length === 0, at)
+  const hasNoChoice = !isSecond && store.stock.all().length === 0
+  if (owner?.stock_sync_enabled && !owner.stock_mode_chosen) keepStock(store, false, hasNoChoice, at)
   else if (isSecond && owner && !owner.stock_sync_enabled && !owner.has_picked_stock_mode)
     changeOwner(store, { stock_mode_chosen: false })
 }

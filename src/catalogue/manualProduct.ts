@@ -31,8 +31,15 @@ export interface ManualProductRecord {
   shared_with?: number[]
   /** Marketplaces sell the same pieces, and go on with them under the old article. */
   is_on_marketplaces?: boolean
+  /** A set has it as a part. */
+  is_in_kit?: boolean
+  /** Advertisements lead to a page that sells nothing but these goods. */
+  has_landing?: boolean
 }
-export type ManualProductBody = Omit<ManualProductRecord, 'id' | 'image_url' | 'shared_with' | 'is_on_marketplaces'>
+export type ManualProductBody = Omit<
+  ManualProductRecord,
+  'id' | 'image_url' | 'shared_with' | 'is_on_marketplaces' | 'is_in_kit' | 'has_landing'
+>
 
 interface Owned {
   shop_id?: number | null

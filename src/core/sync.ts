@@ -18,5 +18,9 @@ export interface SyncState {
   running?: { entity: string }[]
 }
 
+/** A newcomer's history is still on its way: what is there says little of how the business goes. */
+export const isFirstLoad = ({ is_syncing, orders, rozetka_orders }: SyncState = {}) =>
+  Boolean(is_syncing) && !orders?.last_synced_at && !rozetka_orders?.last_synced_at
+
 /** The shell asks for it; every other reader hears the same answers. */
 export const useSyncState = () => useKnown(SYNC_STATE_ADDRESS)

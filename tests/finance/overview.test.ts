@@ -46,14 +46,27 @@ test('old figures are dimmed under a new period, and a failed read is no zero', 
   await expect(headline(page)).toContainText('У такому темпі за місяць')
 })
 
-test('what a sync has brought is in the figures once it is over', async ({ page }) => {
-  let isOver = false
-  await page.route('**/api/sync/state', (route) => route.fulfill({ json: { is_syncing: !isOver } }))
+test('what a sync brings is in the figures as it comes, and what they promise for a year once it is over', async ({
+  page,
+}) => {
+  let revenue = 555
+  const syncedAt = () => ({ last_synced_at: revenue === 777 ? '2026-01-01T10:00:00Z' : null })
+  await page.clock.install()
+  await page.route('**/api/sync/state', (route) =>
+    route.fulfill({ json: { is_syncing: revenue !== 777, orders: syncedAt() } }),
+  )
+  await page.route(/\/api\/kpi\?/, (route) => route.fulfill({ json: { orders_count: 1, revenue } }))
   await Promise.all([page.waitForResponse('**/api/sync/state'), page.goto('/#overview/all')])
-  await expect(headline(page)).toContainText('грн')
-  await page.route(/\/api\/kpi\?/, (route) => route.fulfill({ json: { orders_count: 1, revenue: 777 } }))
-  isOver = true
+  await expect(headline(page)).toContainText('555')
+  revenue = 666
+  await page.clock.runFor(16_000)
+  await expect(headline(page)).toContainText('666')
+  await expect(headline(page)).toContainText('У середньому за день')
+  await expect(headline(page)).not.toContainText('У такому темпі')
+  revenue = 777
+  await page.clock.runFor(16_000)
   await expect(headline(page)).toContainText('777')
+  await expect(headline(page)).toContainText('У такому темпі')
 })
 
 test('figures that stay open overnight are those of the new day', async ({ page }) => {

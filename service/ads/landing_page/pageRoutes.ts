@@ -47,7 +47,7 @@ function landingBy({ openCode, now }: PublicCall, kind: 'landing' | 'landingDraf
   const [project, landing] = [store.adProject.get(target), store.landing.get(target)]
   const product = project && productOfProject(store, project, now)
   if (!project || !landing || !product) return undefined
-  const shop = store.shop.get(project.shop_id)
+  const shop = store.shop.get(product.card.shop_id)
   const { qtyToOrder } = freeStock(store)
   function toOrder<One extends Pick<AdProduct, 'card' | 'qty'>>(one: One): One {
     const row = store.stock.get(one.card.sku)
@@ -168,7 +168,7 @@ export default [
       store,
       {
         marketplace: 'manual',
-        shop_id: project.shop_id,
+        shop_id: product.card.shop_id,
         status: 'pending',
         client_first_name,
         client_last_name,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { LandingConfig } from '@/ads/landingConfig'
+import { orderNoLabel } from '@/core/format'
 import { renameCard } from '../../stock/cardLinks'
 import { startTestService } from '../../testService'
 import { branchesOf, npCityByName } from '../../waybills/npDirectory'
@@ -197,6 +198,27 @@ test('goods keep their landing under another article', async () => {
     renameCard(store, card, 'TEA-CUP', new Date().toISOString())
   })
   expect((await newLanding('TEA-CUP')).id).toBe(id)
+})
+
+test('what the goods cost, and who sells them, is told by a card that its marketplace still hears of', async () => {
+  const { page, product, publish } = await newLanding('TK-450')
+  await publish()
+  const { sku } = product
+  const cards = inStore((store) => store.listing.where('sku', sku))
+  const sellers = new Set(cards.flatMap(({ shop_id, marketplace }) => (marketplace === 'prom' ? [] : shop_id)))
+  const keys = inStore((store) => store.shop.all().map(({ id, secrets }) => ({ id, secrets })))
+  for (const { id } of keys) await ask(`PATCH /api/shops/${id}`, { prom_api_token: '', prom_password: '' })
+  const heard = cards.filter(({ marketplace }) => marketplace !== 'prom')
+  const change = { sku, price: 750, cards: heard }
+  expect((await ask('POST /api/stock/price-all', change)).status).toBe(200)
+  const { items } = (await ask(`GET /api/master-stock/sellable?q=${sku}`)).body
+  const { number } = (await askAsStranger(`POST ${page}/order`, await filledForm('disconnected'))).body
+  const order = inStore((store) => store.order.all().find((one) => orderNoLabel(one) === number))
+  const { price } = items.find((one: { sku: string }) => one.sku === sku)
+  expect([price, order?.price, sellers.has(order?.shop_id ?? 0)]).toEqual([750, 750, true])
+  inStore((store) => {
+    for (const { id, secrets } of keys) store.shop.put({ ...(store.shop.get(id) ?? expect.fail()), secrets })
+  })
 })
 
 test('the goods’ other ФОП takes the orders of a deleted one; without any, the landing closes', async () => {

@@ -65,10 +65,12 @@ const piecesOf = ({ qty, variations }: ManualProductRecord) =>
   Math.max(qty ?? 0, ...variations.map((size) => size.qty ?? 0))
 
 /** Whoever deletes what he still has should know that it leaves the stock too. */
-function deleteQuestion({ qty, variations }: ManualProductRecord) {
+function deleteQuestion({ qty, variations, is_in_kit, has_landing }: ManualProductRecord) {
   const pieces = variations.length > 0 ? variations.reduce((sum, size) => sum + (size.qty ?? 0), 0) : (qty ?? 0)
-  const loss = pieces > 0 ? ` На складі ще ${pieces} шт: їх спишуть, якщо товару немає в інших картках.` : ''
-  return `Видалити товар назавжди?${loss}`
+  const fate = is_in_kit ? 'вони лишаться для комплектів' : 'їх спишуть, якщо товару немає в інших картках'
+  const loss = pieces > 0 ? ` На складі ще ${pieces} шт: ${fate}.` : ''
+  const landing = has_landing ? ' Його рекламна сторінка закриється: вимкніть рекламу, що веде на неї.' : ''
+  return `Видалити товар назавжди?${loss}${landing}`
 }
 
 export function ManualProductEditor({ product, owner, onClose, onSaved, onPublish }: Props) {

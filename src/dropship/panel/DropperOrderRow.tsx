@@ -105,8 +105,7 @@ export function DropperOrderRow({ link, order, isChosen, isConfirming, isResting
   )
   const hasWaybill = order.status === 'ttn_created'
   const isRefused = order.delivery_state === 'refused'
-  const mayTakeBack =
-    order.ship_mode === 'dropper' && isRefused && order.is_taken_back === false && canDo('order_cancel')
+  const mayTakeBack = isRefused && order.is_taken_back === false && canDo('order_cancel')
   const press = canDo('ttn') && awaitedPress(order)
   function remove() {
     // The last question is whether to delete at all: «Скасувати» there leaves everything as it was.

@@ -1,5 +1,6 @@
 import type { Feed } from '@/core/api/useFeed'
 import { dotted, formatNumber, pluralUk } from '@/core/format'
+import { isFirstLoad, useSyncState } from '@/core/sync'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { DeltaBadge } from '@/ui_kit/charts/DeltaBadge'
 import { type DailySalesRow, type HiddenFigures, isProfitPartial, type KpiRecord, withoutCostText } from '../kpi'
@@ -90,7 +91,7 @@ function Headline(props: Omit<Props, 'kpi' | 'daily'> & { record: KpiRecord; day
 
 function Pace({ sum, days }: { sum: number; days: number }) {
   const M = useMoneyFormat()
-  const pace = paceOf(sum, days)
+  const pace = isFirstLoad(useSyncState()) ? undefined : paceOf(sum, days)
   return (
     <dl className="ov-facts ov-foot">
       <div>

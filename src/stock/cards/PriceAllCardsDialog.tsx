@@ -30,7 +30,9 @@ import { onlyAmount } from '../typed'
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
   const cards = priceableCards(it.variations)
   const { shops } = useShops()
-  const lockOf = (card: MarketplaceCardRecord) => priceLock(card, shops)
+  // Who has left all his marketplaces still sells by these prices: in his own orders, at the till and on his site.
+  const isKeptHere = cards.length > 0 && cards.every((card) => priceLock(card, shops))
+  const lockOf = (card: MarketplaceCardRecord) => priceLock(card, isKeptHere ? [] : shops)
   const channels = useConnectedChannels()
   const ownPrices = channels.filter((key) => !isMarketplace(key))
   const [text, setText] = useState(() => startingPrice(cards))
@@ -111,7 +113,9 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         })}
       </div>
       <p className="kx-hint">
-        Нова ціна — та, яку побачить покупець.
+        {isKeptHere
+          ? 'Майданчики відключено: ціна зміниться лише в Kordyx — для ваших замовлень, каси й сайту.'
+          : 'Нова ціна — та, яку побачить покупець.'}
         {channels.includes('prom') && ' Де діє знижка Prom, вона лишається, а базова ціна перераховується.'}
         {channels.includes('rozetka') && ' Розетка може відправити велику зміну ціни на погодження.'}
         {cards.some(({ marketplace }) => isFedByFile(marketplace)) && (
@@ -139,7 +143,7 @@ interface NewsProps {
   result?: PriceAllResult
 }
 function CardNews({ card, warning, daysLeft, price, result }: NewsProps) {
-  if (result?.ok) return <Toned tone="positive">✓ Змінено</Toned>
+  if (result?.ok) return <Toned tone="positive">{result.error ? '✓ Змінено лише в Kordyx' : '✓ Змінено'}</Toned>
   if (result) return <Toned tone={result.skipped ? 'warning' : 'negative'}>⚠ {result.error || 'Не вдалося'}</Toned>
   if (warning) return <Toned tone="warning">{warning}</Toned>
   if (card.marketplace !== 'prom' || !card.discount_active || !card.discount) return null

@@ -1,0 +1,63 @@
+import { mayHear } from '@/core/access'
+import { pluralUk } from '@/core/format'
+import { addDays, kyivDay, kyivHour } from '../core/days'
+import type { Due } from '../core/due'
+import type { Store } from '../core/facts'
+import { groupBy } from '../finance/sums'
+import { type Alert, alertSeller, hasAlertChannel } from './alerts'
+
+type DayNews = Pick<Alert, 'rights' | 'shop_id' | 'opens'> & { text: string }
+interface DayNewsFacts extends DayNews {
+  id: number
+  kind: keyof typeof MESSAGES
+  ready_at: string
+}
+declare module '../core/facts' {
+  interface Facts {
+    /** What waits for its message. */
+    dayNews: DayNewsFacts
+  }
+}
+
+const MOST_LISTED = 15
+const listed = (texts: readonly string[], between: string) =>
+  texts.length > MOST_LISTED
+    ? [...texts.slice(0, MOST_LISTED), `і ще ${texts.length - MOST_LISTED}`].join(between)
+    : texts.join(between)
+
+/** Each kind as one message, however much has come together. */
+const MESSAGES = {
+  emptied: (goods: readonly string[]) =>
+    goods.length === 1
+      ? `Товар закінчився: ${goods[0]}`
+      : `${pluralUk(goods.length, 'Закінчився', 'Закінчилися', 'Закінчилося')} ${goods.length} ${pluralUk(goods.length, 'товар', 'товари', 'товарів')}: ${listed(goods, '; ')}`,
+  by_hand: (tasks: readonly string[]) => listed(tasks, '\n'),
+} as const
+
+const WAKES = 9
+const SLEEPS = 22
+/** That moment, or the morning after its night. */
+export function byDay(at: string): string {
+  const day = kyivDay(at)
+  const morning = kyivHour(day, WAKES)
+  if (at < morning) return morning
+  return at < kyivHour(day, SLEEPS) ? at : kyivHour(addDays(day, 1), WAKES)
+}
+
+/** For what nobody has to be woken for. */
+export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNews, at: string) {
+  if (hasAlertChannel(store)) store.dayNews.put({ ...news, id: store.dayNews.nextId(), kind, ready_at: byDay(at) })
+}
+
+export const sendDayNews: Due = ({ store, at }) => {
+  const ready = store.dayNews.all().filter(({ ready_at }) => ready_at <= at)
+  for (const [, news] of groupBy(ready, ({ kind, shop_id }) => `${kind} ${shop_id}`)) {
+    const [{ kind, shop_id, opens }] = news
+    const text: Alert['text'] = (user) => {
+      const heard = news.flatMap((one) => (mayHear(user, one) ? one.text : []))
+      return heard.length > 0 ? MESSAGES[kind](heard) : ''
+    }
+    alertSeller(store, { rights: [], shop_id, text, opens: news.length === 1 ? opens : undefined }, at)
+  }
+  for (const { id } of ready) store.dayNews.remove(id)
+}

@@ -1,0 +1,179 @@
+import { beforeEach, expect, test } from 'vitest'
+import { aboutOrder, openThread, receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
+import { sendSms } from '../conversations/sms'
+import { clock } from '../core/clock'
+import { addDays, kyivDay, kyivHour } from '../core/days'
+import { commonBeside } from '../core/facts'
+import { makeTask } from '../crm/taskFacts'
+import { arriveOrder, deleteOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
+import { typeNumber } from '../orders/typedNumber'
+import { setStock } from '../stock/stockFacts'
+import { PROM_ORDER, startTestService } from '../testService'
+
+const { askAs, inStore } = startTestService()
+let ask = askAs('owner')
+const pass = async (minutes: number) => {
+  clock.setAhead(clock.ahead() + minutes * 60_000)
+  await ask('GET /api/automations')
+}
+/** That hour of the next day. */
+async function goTo(hour: number) {
+  clock.setAhead(Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), hour)) - Date.now())
+  ask = askAs('owner')
+  await ask('GET /api/automations')
+}
+async function rule(fields: object) {
+  const { status, text } = await ask('POST /api/automations', {
+    name: '',
+    enabled: true,
+    conditions: {},
+    delay: 'now',
+    ...fields,
+  })
+  expect(status, text).toBe(200)
+}
+const arrive = (more: Partial<NewOrder> = {}) =>
+  inStore((store, at) => arriveOrder(store, { ...PROM_ORDER, ...more }, at).id)
+const orderOf = (id: number) => inStore((store) => store.order.get(id) ?? expect.fail())
+const notesOf = (id: number) =>
+  inStore((store) => store.automationRun.where('order', id).flatMap(({ steps }) => steps.map(({ note }) => note)))
+const tasksOf = (id: number) =>
+  inStore((store) => store.task.where('order', id).filter(({ completed_at }) => !completed_at)).map(
+    ({ title }) => title,
+  )
+const told = (words: string) =>
+  inStore((store) => commonBeside(store).letter.where('to', '777'))
+    .map(({ text }) => text)
+    .filter((text) => text.includes(words))
+
+beforeEach(async () => {
+  inStore((store) => {
+    for (const { id } of store.automationRule.all()) store.automationRule.remove(id)
+    for (const { id } of store.automationPreset.all()) store.automationPreset.remove(id)
+    store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), sms_auto_ttn: false, auto_accept_new_orders: false })
+  })
+  await goTo(12)
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+})
+
+test('what waits at a marketplace that is disconnected goes on once it is back, and the seller hears of that once', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const ids = [arrive({ phone: '+380671110001' }), arrive({ phone: '+380671110002' })]
+  const secrets = inStore((store) => store.shop.get(1)?.secrets ?? expect.fail())
+  const connect = (isOn: boolean) =>
+    inStore((store) => {
+      const { prom_api_token, prom_password, ...others } = secrets
+      store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), secrets: isOn ? secrets : others })
+    })
+  connect(false)
+  for (let hour = 0; hour < 30; hour++) await pass(60)
+  expect(ids.map((id) => [orderOf(id).status, orderOf(id).ttn])).toEqual(ids.map(() => ['pending', '']))
+  expect(told('Prom не підключено').filter((text) => text.includes('не спрацювало'))).toHaveLength(1)
+  const sent = arrive({ marketplace: 'rozetka', status: 1, phone: '+380671110003' })
+  const { rozetka_api_token: _, rozetka_password: _password, ...others } = secrets
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), secrets: others }))
+  await ask(`POST /api/orders/${sent}/np-auto`)
+  await pass(60)
+  expect([orderOf(sent).ttn !== '', orderOf(sent).status]).toEqual([true, 1])
+  connect(true)
+  await pass(60)
+  expect(orderOf(sent).status).toBe(26)
+  expect(ids.map((id) => [orderOf(id).status, orderOf(id).ttn !== ''])).toEqual(ids.map(() => ['received', true]))
+})
+
+test('whom the seller has asked to pay that evening gets no second request; a link that was never sent is none', async () => {
+  await rule({
+    event: 'new',
+    delay: '1h',
+    actions: [{ type: 'pay', amount: 'percent', value: 30, method: 'iban', text: '{посилання}' }],
+  })
+  const [asked, offered] = [arrive({ phone: '+380671110013' }), arrive({ phone: '+380671110014' })]
+  await ask('POST /api/chat-templates', { label: 'Оплата', text: '{pay_link}', viber_on: true })
+  expect((await ask(`GET /api/orders/${offered}/viber-text`)).status).toBe(200)
+  expect((await ask(`POST /api/orders/${asked}/send-requisites`)).status).toBe(200)
+  await pass(61)
+  expect([asked, offered].map((id) => notesOf(id).join())).toEqual([
+    'Рахунок уже виставлено',
+    expect.stringContaining('надіслано в чат'),
+  ])
+})
+
+test('the number of a waybill that was texted to the buyer is not texted once more', async () => {
+  const id = arrive({ phone: '+380671110021' })
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), sms_auto_ttn: true }))
+  await goTo(21)
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  inStore((store, at) => sendSms(store, { ...orderOf(id), order: id, text: `Ваша посилка ${ttn}` }, at))
+  await goTo(10)
+  expect(inStore((store) => store.sms.where('order', id))).toHaveLength(1)
+  expect(notesOf(id)).toContain('SMS з цим номером ТТН уже надіслано')
+})
+
+test('a parcel with two orders is told of once', async () => {
+  await ask('PATCH /api/automations/standard/arrived_3d', { enabled: true })
+  const buyer = { phone: '+380671110031', status: 'received', crm_note: 'uncollected' }
+  const [one, other] = [arrive(buyer), arrive(buyer)]
+  const { ttn } = (await ask(`POST /api/orders/${one}/np-auto`)).body
+  inStore((store, at) => typeNumber(store, orderOf(other), { ttn, delivery_type: 'nova_poshta' }, at))
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  for (let day = 0; day < 5; day++) await pass(24 * 60)
+  expect([one, other].flatMap(notesOf).filter((note) => note.includes('чекає у відділенні'))).toHaveLength(1)
+})
+
+test.each([
+  ['the seller has answered sets no task', true, 'Покупцю вже відповіли'],
+  ['only an automation has written after sets its task', false, 'Задача: «Відповісти»'],
+])('a question that %s', async (_what, isAnswered, note) => {
+  await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Дякуємо за замовлення!' }] })
+  const actions = [{ type: 'task', title: 'Відповісти' }]
+  await rule({ event: 'reply', conditions: { reply: 'question' }, delay: '1h', actions })
+  const id = arrive()
+  await pass(5)
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    receiveChatMessage(store, thread.id, { text: 'Є інший колір?' }, at)
+  })
+  await pass(5)
+  if (isAnswered) inStore((store, at) => writeToBuyer(store, orderOf(id), 'Так, синій', at))
+  await pass(60)
+  expect(notesOf(id)).toEqual(['Написали покупцю: «Дякуємо за замовлення!»', note])
+})
+
+test('accepting an order leaves the status that the seller has given it', async () => {
+  const [own, chosen] = inStore((store) => store.crmStatus.all().map(({ id }) => id))
+  inStore((store) =>
+    store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), auto_accept_crm_status_id: chosen ?? expect.fail() }),
+  )
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  const [marked, plain] = [arrive({ phone: '+380671110041' }), arrive({ phone: '+380671110042' })]
+  inStore((store) => store.order.put({ ...orderOf(marked), crm_status_id: own ?? expect.fail() }))
+  await pass(10)
+  expect([marked, plain].map((id) => orderOf(id).crm_status_id)).toEqual([own, chosen])
+})
+
+test('a waybill that waited for a payment in vain says so in its task, which goes with its order', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' })
+  for (let day = 0; day < 16; day++) await pass(24 * 60)
+  expect(tasksOf(id)).toEqual([`Створити ТТН вручну: замовлення #${orderOf(id).order_id} (ще не оплачено)`])
+  inStore((store, at) => deleteOrder(store, orderOf(id), at))
+  expect(tasksOf(id)).toEqual([])
+})
+
+test('nobody is woken for what can wait, and what has come together is one message', async () => {
+  await goTo(3)
+  const goods = inStore((store, at) => {
+    const sold = store.stock.all().filter(({ qty, is_hidden }) => Number(qty) > 0 && !is_hidden)
+    const some = sold.filter(({ id }) => !store.listing.where('sku', id).some(({ presence }) => presence)).slice(0, 20)
+    for (const { id } of some) setStock(store, id, 0, { at, source: 'manual_edit' })
+    for (const title of ['Передзвонити', 'Зібрати']) makeTask(store, { title, due_at: kyivHour(kyivDay(at), 5) }, at)
+    return some
+  })
+  await pass(4 * 60)
+  expect([told('Закінчи'), told('Прострочено')]).toEqual([[], []])
+  await pass(3 * 60)
+  const [text, ...more] = told('Закінчи')
+  expect([text?.includes(`${goods[0]?.name} (${goods[0]?.id})`), more]).toEqual([true, []])
+  expect(told('Прострочено 2 задачі')).toHaveLength(1)
+})
