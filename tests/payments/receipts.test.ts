@@ -280,9 +280,9 @@ test('a receipt that Prom issues by itself is asked about before a second one', 
   const me = await signIn(page)
   const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
   const order = await findDueOrder(page, me, 'marketplace=prom', isByProm)
-  await page.request.patch(`/api/shops/${order.shop_id}/automation/prom-pay-receipt`, {
-    ...me,
-    data: { enabled: true },
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    const answer = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...answer, receipt_by_prom: true } })
   })
   await openOrder(page, order)
   await press(page, 'Виписати чек')
