@@ -36,7 +36,9 @@ export function OrderItems({ order, onOpenSku }: Props) {
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
         <Fact label={change?.label}>{change && mobileFormatMoney(change.sum)}</Fact>
         <Fact label="Доставка">{hasDelivery && change?.label !== 'Доставка' && mobileFormatMoney(delivery_cost)}</Fact>
-        <Fact label={<b>{orderFacts(order).isUnsold ? 'Разом' : 'Всього до сплати'}</b>}>{mobileFormatMoney(amount_total)}</Fact>
+        <Fact label={<b>{orderFacts(order).isUnsold ? 'Разом' : 'Всього до сплати'}</b>}>
+          {mobileFormatMoney(amount_total)}
+        </Fact>
         <Fact label="Лишилося сплатити">{rest > 0 && mobileFormatMoney(rest)}</Fact>
       </div>
     </section>
