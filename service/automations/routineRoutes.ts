@@ -1,5 +1,6 @@
 import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
+import { keysOf } from '@/core/collections'
 import { isOtherMarket } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { field } from '../core/fields'
@@ -44,8 +45,10 @@ function switchRoutine(
   const shop = askedShop(call)
   const { enabled } = call.body
   if (enabled && needsRegister && !inForce(call.store, shop).fiscal_provider) refuse(400, SHOP_REQUIREMENTS.fiscal.text)
-  call.store.shop.put({ ...shop, [SHOP_AUTOMATION_MAP[key].flag]: enabled })
-  notePause(call.store, `routine:${key}`, [isRoutineOn(shop, key), enabled], call.at, shop.id)
+  const changed = call.store.shop.put({ ...shop, [SHOP_AUTOMATION_MAP[key].flag]: enabled })
+  // Another may be a part of it.
+  for (const one of keysOf(SHOP_AUTOMATION_MAP))
+    notePause(call.store, `routine:${one}`, [isRoutineOn(shop, one), isRoutineOn(changed, one)], call.at, shop.id)
 }
 
 export default [

@@ -9,16 +9,7 @@ import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
-import {
-  askedShop,
-  inForce,
-  meantShop,
-  type ShopFacts,
-  type ShopSecret,
-  saveIssuer,
-  secretOf,
-  withSecrets,
-} from './shopFacts'
+import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -43,7 +34,7 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
 const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
   route(address, { right: 'settings' }, (call) => {
     const before = askedShop(call)
-    const shop = saveIssuer(call.store, { ...without(before, secrets), ...cleared }, call.at)
+    const shop = call.store.shop.put({ ...without(before, secrets), ...cleared })
     followConnections(call.store, before, shop, call.now)
   })
 
@@ -282,7 +273,7 @@ const register = [
       })
       const vchasno_rro_fn = registerNumberOf(vchasno_token)
       const register = { fiscal_provider: 'vchasno', vchasno_taxgrp: body.taxgrp, vchasno_rro_fn } as const
-      saveIssuer(store, { ...shop, ...register }, call.at)
+      store.shop.put({ ...shop, ...register })
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -297,7 +288,7 @@ const register = [
       checkSecret('checkbox_pin_code', checkbox_pin_code)
       const known = atFirstRegister(askedShop(call), call.at)
       const shop = withSecrets(known, { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
-      saveIssuer(store, { ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null }, call.at)
+      store.shop.put({ ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null })
       return playedAnswer({ ok: true }, body)
     },
   ),

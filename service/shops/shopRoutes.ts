@@ -23,7 +23,6 @@ import {
   askedShop,
   hasOwnRequisites,
   inForce,
-  keepOnPapers,
   newShop,
   OWN_WORDS,
   permittedShops,
@@ -32,7 +31,6 @@ import {
   REQUISITES,
   type ShopFacts,
   type ShopSecret,
-  saveIssuer,
   shopRecord,
   withSecrets,
 } from './shopFacts'
@@ -157,7 +155,7 @@ export default [
     const shop = isOwn
       ? typed
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
-    saveIssuer(store, shop, call.at)
+    store.shop.put(shop)
     logPayee(store, before, shop, call.at)
     followConnections(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
@@ -167,7 +165,6 @@ export default [
     const { store } = call
     const removed = askedShop(call)
     const { id } = removed
-    keepOnPapers(store, inForce(store, removed), call.at)
     // Second cabinets go on alone, with what they took from this ФОП.
     for (const shop of store.shop.all())
       if (shop.fop_parent_id === id) {
