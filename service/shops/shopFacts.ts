@@ -238,6 +238,8 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const main = shop.fop_parent_id === null ? undefined : store.shop.get(shop.fop_parent_id)
   if (!main) return shop
   const hasRegister = Boolean(shop.fiscal_provider)
+  const known = pick(shop.secrets.np_api_key ? {} : main.details, ['np_sender'])
+  const np_sender = known.np_sender && { ...known.np_sender, ...shop.details.np_sender }
   return {
     ...shop,
     ...(hasOwnRequisites(shop)
@@ -247,8 +249,8 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
     details: {
       ...pick(main.details, ['ukrposhta_sender', 'meest', ...(hasRegister ? [] : (['register_since'] as const))]),
-      ...(shop.secrets.np_api_key ? {} : pick(main.details, ['np_sender'])),
       ...shop.details,
+      ...(np_sender && { np_sender }),
     },
     secrets: {
       ...pick(main.secrets, DELIVERY_SECRETS),
