@@ -852,3 +852,18 @@ test('a waybill that its carrier refused is made once that answers again, unless
   expect(tasks(later)[0]?.completed_at).toBeTruthy()
   expect(await statusesOf(later)).toEqual(['done,done'])
 })
+
+test.each([
+  { from: 60, to: 5, after: 10, isAccepted: true },
+  { from: 5, to: 60, after: 10, isAccepted: false },
+])('an order that waits to be accepted waits $to minutes once that is chosen in place of $from', async (row) => {
+  const choose = (minutes: number) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes })
+  await choose(row.from)
+  const id = arrive()
+  pass(2)
+  await choose(row.to)
+  pass(row.after)
+  await runsOf(id)
+  expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
+})

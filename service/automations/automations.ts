@@ -172,7 +172,10 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Record<RunningRoutine, 
     },
     sms_ttn: {
       occasion: 'shipping',
-      concerns: () => order.date_created >= (shop.details.sms_since ?? ''),
+      concerns: () =>
+        Boolean(shop.secrets.sms_api_token) &&
+        // Its buyer may have heard of one that was made before.
+        (order.ttn_created_at ?? order.date_created) >= (shop.details.sms_since ?? ''),
       steps: standardSteps({ type: 'sms_ttn' }),
     },
     paid_ttn: {

@@ -1,3 +1,4 @@
+import { changeStorefront } from '../catalogue/storefrontFacts'
 import { DAY } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { PASSWORD } from '../core/password'
@@ -202,7 +203,11 @@ const acquiring = [
       if (body.provider === 'monobank' && !body.shop_id && !shop.secrets.mono_acquire_token)
         refuse(400, 'Вкажіть токен Monobank')
       const details = { ...shop.details, wfp_account }
-      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider: body.provider || null })
+      // The storefront's own form names no shop: without cards there, orders are still paid by the ФОП's provider.
+      const isOfStorefront = !body.shop_id
+      if (isOfStorefront) changeStorefront(store, shop.id, { takes_no_cards: !body.provider })
+      const acquire_provider = body.provider || (isOfStorefront ? shop.acquire_provider : null)
+      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider })
       logPayee(store, before, saved, call.at)
       return playedAnswer({ ok: true }, body)
     },

@@ -83,7 +83,7 @@ interface ShopDetails {
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
   np_sender?: NpSenderSettings
-  /** When the SMS about waybills were switched on: the buyers of earlier orders get none. */
+  /** When the SMS about waybills were switched on: the buyers of earlier waybills get none. */
   sms_since?: string
   /** When it had its first register here; none of one that has come before this was noted. */
   register_since?: string
