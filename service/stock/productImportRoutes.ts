@@ -18,6 +18,7 @@ import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
+import { setCost } from './purchases'
 import {
   differingCards,
   ensureRow,
@@ -25,7 +26,6 @@ import {
   rowOf,
   type StockFacts,
   setCardQty,
-  setCost,
   setStock,
   tellsQty,
 } from './stockFacts'

@@ -31,7 +31,7 @@ export const uncountedFor = (store: Store, row: StockFacts) =>
   })
 
 /** Who waits for pieces that are still to come, and how many; whoever has waited longest first. `giver` gives his back. */
-function awaiting(store: Store, row: StockFacts, giver?: string) {
+export function awaiting(store: Store, row: StockFacts, giver?: string) {
   let owed = -Math.min(0, row.qty ?? 0)
   if (owed === 0) return []
   return (

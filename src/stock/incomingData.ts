@@ -5,9 +5,9 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { normKey } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
-import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
+import { type IncomingGoodsRecord, ownQty, stillOnTheWay } from './stock'
 import './stockContract'
-import { changingStock, INCOMING, readQty } from './stockData'
+import { changingStock, INCOMING, readRow } from './stockData'
 
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
@@ -54,13 +54,13 @@ export async function changeOrderedBy(id: number, pieces: number) {
 export async function watchArrivals<Answer>(awaited: readonly IncomingGoodsRecord[], work: () => Promise<Answer>) {
   const articles = [...new Set(awaited.map(({ sku }) => sku))]
   // Whoever can't be asked now has come to nothing that is known: the work itself is done all the same.
-  const countAll = () => Promise.all(articles.map((sku) => readQty(sku).catch(() => undefined)))
+  const countAll = () => Promise.all(articles.map((sku) => readRow(sku).catch(() => undefined)))
   const before = await countAll()
   const answer = await work()
   const after = await countAll()
   const arrived = articles.flatMap((sku, place) => {
     const [had, has] = [before[place], after[place]]
-    const qty = had === undefined || has === undefined ? 0 : (has ?? 0) - (had ?? 0)
+    const qty = had && has ? (ownQty(has) ?? 0) - (ownQty(had) ?? 0) : 0
     return qty > 0 ? [{ sku, qty }] : []
   })
   return { answer, arrived }

@@ -1,5 +1,5 @@
 import { asShown } from '@/core/format'
-import { missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
+import { isAtSupplier, missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
 import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
 import { articleText } from '@/stock/stock'
@@ -53,7 +53,7 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
       {item.sku && (
         <>
           <small data-ink="accent">{articleText(item.sku)} ›</small>
-          <InStock qty={item.stock_qty} isMissing={isMissing} />
+          <InStock item={item} isMissing={isMissing} />
         </>
       )}
     </span>
@@ -66,8 +66,10 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
   </button>
 )
 
-function InStock({ qty, isMissing }: { qty: number | null; isMissing: boolean }) {
+function InStock({ item, isMissing }: { item: OrderLineRecord; isMissing: boolean }) {
+  const { stock_qty: qty } = item
   if (qty == null) return <small>Немає на складі Kordyx</small>
+  if (isMissing && isAtSupplier(item)) return <small data-ink="amber">Чекає постачання</small>
   if (isMissing) return <small data-ink="red">Немає на складі</small>
   return (
     <small data-ink={qty <= 0 ? 'red' : qty <= 2 ? 'amber' : 'green'}>
