@@ -5,7 +5,7 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { normKey } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
-import { type IncomingGoodsRecord, ownQty, stillOnTheWay } from './stock'
+import { type IncomingGoodsRecord, ownQty, type StockWriteResult, stillOnTheWay } from './stock'
 import './stockContract'
 import { changingStock, INCOMING, readRow } from './stockData'
 
@@ -66,18 +66,35 @@ export async function watchArrivals<Answer>(awaited: readonly IncomingGoodsRecor
   return { answer, arrived }
 }
 
-/** So many pieces have come into stock by another way: first those that were ordered as one such lot, else the oldest. */
-export async function takeOffTheWay(sku: string, pieces: number) {
+/** So many pieces have come: first those that were ordered as one such lot, else the oldest. Gives how many were not on their way. */
+async function eachOnTheWay(
+  sku: string,
+  pieces: number,
+  work: (record: IncomingGoodsRecord, qty: number) => Promise<unknown>,
+) {
   const awaited = (await readOnce(INCOMING))
     .filter((one) => normKey(one.sku) === normKey(sku) && stillOnTheWay(one) > 0)
     .sort((a, b) => Number(stillOnTheWay(b) === pieces) - Number(stillOnTheWay(a) === pieces) || a.id - b.id)
   let left = pieces
   for (const record of awaited) {
-    const gone = Math.min(left, stillOnTheWay(record))
-    if (gone === 0) return
-    left -= gone
-    if (gone === stillOnTheWay(record)) await dropIncoming(record.id)
-    else await changeOrderedBy(record.id, -gone)
+    const qty = Math.min(left, stillOnTheWay(record))
+    if (qty > 0) await work(record, qty)
+    left -= qty
   }
+  return left
+}
+/** They are in stock by another way. */
+export const takeOffTheWay = (sku: string, pieces: number) =>
+  eachOnTheWay(sku, pieces, (record, qty) =>
+    qty === stillOnTheWay(record) ? dropIncoming(record.id) : changeOrderedBy(record.id, -qty),
+  )
+/** They come into stock for what they were ordered for, also where that is hidden from who takes them in. */
+export async function receiveOnTheWay(sku: string, pieces: number) {
+  let last: StockWriteResult | undefined
+  const left = await eachOnTheWay(sku, pieces, async (record, qty) => {
+    last = await receiveIncoming(record, qty)
+  })
+  if (left > 0) throw new Error(`${left} шт там уже немає`)
+  return last
 }
 export const dropIncoming = (id: number) => changingStock(sendJson('DELETE', at('/api/incoming/:id', { id })), INCOMING)
