@@ -184,6 +184,16 @@ test('goods leave once and come back once through a failed waybill, its retry, a
   expect([link.stock(), (await link.money()).balance]).toEqual([10, balance])
 })
 
+test('goods leave with their parcel, also where the seller has no payment to confirm', async () => {
+  const link = await newLink({ ship_mode: 'seller' })
+  const { id } = await link.order({ qty: 2 })
+  expect([link.stock(), await link.offered()]).toEqual([10, 8])
+  await moveParcels(1)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+  await confirm(id)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+})
+
 test('what a dropper has sent himself comes back to him, unless the seller takes it in', async () => {
   const link = await newLink({})
   const { id } = await link.order({ manual_ttn: '20450000666677', recipient_name: 'Мельник Ольга return' })
@@ -202,7 +212,7 @@ test('what a dropper has sent and never paid for is gone from the stock with its
   const link = await newLink({})
   const { id } = await link.order({ qty: 2, manual_ttn: '20450000666688' })
   await finishParcels()
-  expect([link.stock(), (await owner(`DELETE ${link.own}`)).status]).toEqual([10, 409])
+  expect([link.stock(), (await owner(`DELETE ${link.own}`)).status]).toEqual([8, 409])
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
 })
