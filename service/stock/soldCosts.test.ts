@@ -128,8 +128,12 @@ test("a list's cost changes nothing of what was paid, and a typed one nothing of
   await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
   await receive(sku, 3, 300)
   const { id } = (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body
+  await ask('POST /api/manual/products', { name_uk: 'Олива', sku: 'ONLY-TYPED', price: 900, qty: 1, cost_price: 10 })
   const form = new FormData()
-  form.set('file', new File([`Артикул;Собівартість\n${sku};260`], 'list.csv'))
+  form.set('file', new File([`Артикул;Собівартість\n${sku};260\nONLY-TYPED;20`], 'list.csv'))
+  form.set('dry_run', '1')
+  expect((await ask('POST /api/manual/import-file', form)).body.stats).toMatchObject({ new_costs: 1, kept_costs: 1 })
+  form.delete('dry_run')
   await ask('POST /api/manual/import-file', form)
   expect([await stockOf(sku), await costsOf([id])]).toMatchObject([{ stock_value: 600 }, [300]])
   await ask('POST /api/master-stock/cost', { sku, cost_price: 260 })

@@ -377,6 +377,9 @@ export interface ProductImportPreview {
     no_name?: number
     /** Goods with a price in the file that marketplaces sell, at their own. */
     kept_prices?: number
+    /** Goods that get another cost, and those that keep the one that was paid for them. */
+    new_costs?: number
+    kept_costs?: number
     /** Pieces of goods with a new quantity that are sold and wait for their parcels. */
     to_send?: number
   }
