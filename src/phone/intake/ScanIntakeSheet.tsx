@@ -7,7 +7,15 @@ import { playErrorBuzz } from '@/core/tones'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { AnnouncedNote } from '@/stock/AnnouncedNote'
 import { useAnnounced } from '@/stock/announced'
-import { arrivedLines, type IntakeLine, intakeItems, linkedCode, relinked, type ScannedGoods, withUnit } from '@/stock/intake'
+import {
+  arrivedLines,
+  type IntakeLine,
+  intakeItems,
+  linkedCode,
+  relinked,
+  type ScannedGoods,
+  withUnit,
+} from '@/stock/intake'
 import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import { type MasterStockRecord, shownSku } from '@/stock/stock'
 import { useUnknownCodes } from '@/stock/useUnknownCodes'
