@@ -125,7 +125,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
 }
 
 function ItemFacts({ item }: { item: OrderLineRecord }) {
-  const { price, sku, stock_qty, own_qty = stock_qty, unlinked } = item
+  const { price, sku, stock_qty, own_qty = stock_qty, is_missing, unlinked } = item
   return (
     <small>
       {formatUah(price, { unit: 'грн' })}/шт
@@ -146,8 +146,9 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
           {typeof stock_qty === 'number' && (
             <>
               {' · '}
-              <span data-none={stock_qty <= 0 || undefined}>
-                на складі {own_qty}
+              <span data-none={(is_missing ?? stock_qty <= 0) || undefined}>
+                {/* Below 0 are those that others wait for. */}
+                на складі {is_missing === false ? Math.max(0, own_qty ?? 0) : own_qty}
                 {isAtSupplier(item) && `, у постачальника ${listedQty(stock_qty, own_qty)}`}
               </span>
             </>

@@ -72,7 +72,7 @@ function InStock({ item, isMissing }: { item: OrderLineRecord; isMissing: boolea
   if (isMissing && isAtSupplier(item)) return <small data-ink="amber">Чекає постачання</small>
   if (isMissing) return <small data-ink="red">Немає на складі</small>
   return (
-    <small data-ink={qty <= 0 ? 'red' : qty <= 2 ? 'amber' : 'green'}>
+    <small data-ink={qty <= 0 && item.is_missing !== false ? 'red' : qty <= 2 ? 'amber' : 'green'}>
       На складі: {mobileFormatQty(Math.max(0, qty))} шт
     </small>
   )
