@@ -29,7 +29,7 @@ import './batch/batch.css'
 interface BatchPanelProps {
   sku: string
   name?: string
-  /** As the opener knows it. */
+  /** The seller's own pieces, as the opener knows them. */
   qty: number | null
   onClose: () => void
   /** After each write; the stock's own reads are fresh by then. */
@@ -166,7 +166,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             read={batches}
             settings={settings.data}
             onWrittenOff={onSaved}
-            onDated={() => onSaved?.({ sku, delta: 0, new_qty: inStock })}
+            onDated={() => onSaved?.({ sku })}
           />
         </div>
       )}
