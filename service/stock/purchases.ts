@@ -1,6 +1,7 @@
 import { fullName } from '@/core/format'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   activeBatches,
@@ -13,7 +14,7 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { articleNow, isOnOrder } from './cardFacts'
+import { articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
 import { awaiting, giveParts, holdersOf, movesFor, orderHolder, partsHeld, uncountedFor } from './soldCosts'
 import {
@@ -45,8 +46,10 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   if (!known) return undefined
   if (kitBehind(store, known.id)) refuse(409, `${known.id} — це комплект: оприбуткуйте його складові`)
   const purchases = [bought].flat()
-  const isUncounted = known.qty === null && isOnOrder(store, known)
-  const row = isUncounted ? countAwaited(store, known, why.at) : known
+  const cards = cardsOf(store, known.id)
+  const isBrought = isOnOrder(store, known)
+  const most = isBrought ? Number.POSITIVE_INFINITY : sumOf(purchases, ({ qty }) => qty)
+  const row = known.qty === null ? countAwaited(store, known, most, why.at) : known
   const batches = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
@@ -55,13 +58,23 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
   const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
+  if (known.qty === null && moved.row.qty === 0 && !isBrought) {
+    // All of it is for buyers who wait: the goods are as much on sale as before, and still counted by nobody.
+    for (const card of cards) store.listing.put(card)
+    return { ...moved, row: store.stock.put({ ...moved.row, qty: null }), pushed: [], failed: [], added }
+  }
   return { ...moved, row: giveToSupplied(store, moved.row, added, why.at), added }
 }
 
-/** Goods that are brought on order are counted from their first purchase on: orders that wait for them are owed theirs. */
-function countAwaited(store: Store, row: StockFacts, at: string): StockFacts {
+/** Goods are counted from their first purchase on: orders that wait for them are owed theirs, `most` pieces at most. */
+function countAwaited(store: Store, row: StockFacts, most: number, at: string): StockFacts {
   let counted = store.stock.put({ ...row, qty: 0 })
-  for (const { order, quantity, article } of uncountedFor(store, row)) {
+  let left = most
+  for (const one of uncountedFor(store, row)) {
+    const { order, article } = one
+    const quantity = Math.min(left, one.quantity)
+    left -= quantity
+    if (quantity === 0) break
     const { id, order_id, marketplace, shop_id, client_first_name, client_last_name } = order
     const customer = fullName(client_first_name, client_last_name)
     const taker = { order: id, order_id, marketplace, shop_id, customer }
