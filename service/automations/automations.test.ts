@@ -8,7 +8,7 @@ import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFa
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
-import { receiveBatch } from '../stock/stockFacts'
+import { receiveBatch } from '../stock/purchases'
 import { PROM_ORDER, startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 

@@ -4,7 +4,8 @@ import { isSale } from '../orders/orderEconomics'
 import { arriveOrder, changeStatus, markLabelsPrinted, saveParcel } from '../orders/orderFacts'
 import { PROM_ORDER, startTestService } from '../testService'
 
-const { askAs, inStore } = startTestService()
+const { askAs, inStore, forgetDroppers } = startTestService()
+forgetDroppers()
 const ask = askAs('owner')
 const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
 const bringDue = () => ask('GET /api/automations')

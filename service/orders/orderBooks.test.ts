@@ -18,7 +18,8 @@ import { collectedFor } from './orderPrice'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
-const { askAs, askAsStranger, inStore } = startTestService()
+const { askAs, askAsStranger, inStore, forgetDroppers } = startTestService()
+forgetDroppers()
 const ask = askAs('owner')
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 async function done(address: string, body?: unknown) {

@@ -2,7 +2,15 @@ import { dotted, formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
-import { buyerName, missingItems, type NextStep, type OrderDetail, type OrderRecord, type orderFacts } from '../order'
+import {
+  buyerName,
+  isAtSupplier,
+  missingItems,
+  type NextStep,
+  type OrderDetail,
+  type OrderRecord,
+  type orderFacts,
+} from '../order'
 import { owes } from '../owes'
 
 export type OrderFacts = ReturnType<typeof orderFacts>
@@ -58,10 +66,12 @@ export function restText(
 
 /** What may keep the order from being sent. */
 export function orderAlerts(order: OrderDetail) {
-  const { items } = order
+  const missing = missingItems(order)
+  const toBuy = missing.filter(isAtSupplier).length
   return {
-    unlinked: items.filter((item) => item.unlinked).length,
-    missing: missingItems(order).length,
+    unlinked: order.items.filter((item) => item.unlinked).length,
+    missing: missing.length - toBuy,
+    toBuy,
     isUnpaid: owes(order).isLate,
   }
 }
