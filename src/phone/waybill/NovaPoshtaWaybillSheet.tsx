@@ -111,7 +111,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       ...parcel,
       ...destination,
     } as const
-    const made = await makeOneWaybill(order, () => requestNpWaybill(order.id, request))
+    const made = await makeOneWaybill(order, (meant) => requestNpWaybill(meant, request))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })

@@ -58,7 +58,9 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const handleCreate = () => {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
-      const made = await following(() => makeOneWaybill(order, () => requestMeestWaybill(meestRequest(order, form))))
+      const made = await following(() =>
+        makeOneWaybill(order, (meant) => requestMeestWaybill(meant, meestRequest(order, form))),
+      )
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
       onDone()

@@ -105,7 +105,7 @@ function Form({ filled, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const made = await following(() => makeOneWaybill(order, () => requestNpWaybill(order.id, request)))
+      const made = await following(() => makeOneWaybill(order, (meant) => requestNpWaybill(meant, request)))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })
       if (!isGone.current) onClose()

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Declined } from '@/core/askFirst'
 import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
@@ -90,10 +91,10 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
     try {
-      const isAsked = await following(() => makeRzdWaybill(order, () => requestRzdWaybill(request)))
+      const isAsked = await following(() => makeRzdWaybill(order, (meant) => requestRzdWaybill(meant, request)))
       if (!isAsked) onClose()
     } catch (problem) {
-      showRzdProblem(order.id, errorText(problem))
+      if (!(problem instanceof Declined)) showRzdProblem(order.id, errorText(problem))
     }
   }
 
