@@ -1337,7 +1337,7 @@ test.each([
   expect(both.map((id) => orderOf(id).parcel?.category)).toEqual([category, category])
   expect(before - inStock()).toBe(away)
   // Whoever looks for goods that are to come back finds them.
-  expect(orderOf(both[1])).toMatchObject({ return_state })
+  expect(orderOf(both[1] ?? 0)).toMatchObject({ return_state })
 })
 
 test('a waybill that was taken off by mistake is typed in again: its parcel goes on', async () => {

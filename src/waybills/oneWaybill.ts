@@ -4,7 +4,7 @@ import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
 import { offerToAccept } from '@/orders/acceptAtProm'
 import { byOrder } from '@/orders/byOrder'
-import { askAboutDoubts, isMeant, type MeantOrder } from '@/orders/isParcelMeant'
+import { askAboutDoubts, isMeant, type MeantOrder, readDoubts } from '@/orders/isParcelMeant'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { carrierQueue, paidRequests } from '@/orders/paidRequest'
@@ -52,6 +52,7 @@ export async function makeOneWaybill<T>(
 ): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
+  let known = readDoubts(orderId)
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
     refreshWaybills()
@@ -60,7 +61,7 @@ export async function makeOneWaybill<T>(
     return true
   }
   async function send(order: OrderDetail) {
-    if (!isMeant(order)) throw new Doubted(order)
+    if (!isMeant(order, known)) throw new Doubted(order)
     try {
       const answer = await make(order)
       hearer.made(order)
@@ -78,7 +79,7 @@ export async function makeOneWaybill<T>(
       return await whileBusy(askCarrier(request))
     } catch (problem) {
       if (!(problem instanceof Doubted)) throw problem
-      await askAboutDoubts(problem.order)
+      known = await askAboutDoubts(problem.order, known)
       return ask()
     }
   }

@@ -2,14 +2,7 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import {
-  ASKS_TO_CANCEL,
-  type CustomerReturnRecord,
-  type OrderDetail,
-  orderFacts,
-  untakenText,
-  untoldText,
-} from '@/orders/order'
+import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { unattachedText } from '@/payments/receiptRequests'
 import { outdatedText } from '@/payments/receipts'
@@ -28,11 +21,9 @@ import type { OrderCard, OrderCardProps } from './useOrderCard'
 export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick<OrderCardProps, 'onCreateTtn'>) {
   const { order, waybill } = card
   const { isByNovaPoshta, isEpicentrOwn, isMeest, isPromByRozetka } = shippingOf(order)
-  const { isCanceled, isUntaken } = orderFacts(order)
+  const { isCanceled } = orderFacts(order)
   return (
     <>
-      {order.asks_to_cancel && <Note tone="warning">{ASKS_TO_CANCEL}</Note>}
-      {order.ttn && isUntaken && <Note tone="warning">{untakenText(order)}</Note>}
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
           <b>{order.delivery_provider || order.delivery_service_name}</b>
