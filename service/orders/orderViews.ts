@@ -19,7 +19,6 @@ import { overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor } from './orderPrice'
 import { isCollectedShort } from './orderState'
-import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -161,7 +160,6 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
-    ...toldBeside(store, order),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,
