@@ -15,11 +15,18 @@ export const isCollectedShort = (order: OrderFacts) =>
   isCashOnDelivery(order.payment_option_name) &&
   order.payment_status === 'unpaid' &&
   order.parcel?.category === 'delivered'
+/** A record never changes, and the tiles ask this of thousands of orders at once. */
+const known = new WeakMap<OrderFacts, ReturnType<typeof owes>>()
 /** The client's answer, of an order as it is stored; whoever needs the doubt tells what waits to be credited. */
-export const owedFor = (order: OrderFacts & Pick<Partial<OrderDetail>, 'uncredited'>) =>
-  owes({
-    ...atAgreedPrice(order),
-    delivery_status: order.parcel,
-    collected_on_delivery: collectedFor(order),
-    collected_short: isCollectedShort(order),
-  })
+export function owedFor(order: OrderFacts & Pick<Partial<OrderDetail>, 'uncredited'>) {
+  const told =
+    known.get(order) ??
+    owes({
+      ...atAgreedPrice(order),
+      delivery_status: order.parcel,
+      collected_on_delivery: collectedFor(order),
+      collected_short: isCollectedShort(order),
+    })
+  known.set(order, told)
+  return told
+}

@@ -50,20 +50,22 @@ export function owes(order: Order): Owed {
   }
 }
 
+const uncreditedText = (sum: number) =>
+  `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу зарахуйте їх.`
+
 type Payment = Parameters<typeof moneyOf>[0] &
   Partial<Pick<OrderDetail, 'payment_option_name' | 'payment_kind' | 'status' | 'uncredited'>>
 /** What a parcel that is made now does about the money, also where an earlier one has come back. */
 export function newParcel(order: Payment) {
   const { payment_option_name: method, payment_kind, payment_status, status = '', uncredited = 0 } = order
   const isCollected = payment_kind === 'cod' || isCashOnDelivery(method)
-  const waiting = formatUah(uncredited, { digits: 'exact' })
   return {
     isCollected,
     collects: isCollected ? owedOnDelivery(order) : 0,
     /** The buyer was to pay before, and hasn't: better not to send it. */
     isUnpaid: payment_status === 'unpaid' && !isCollected && !uncredited && !isCanceledStatus(status),
     /** He may have: what waits to be credited, no parcel should collect once more. */
-    doubt: uncredited > 0 ? `У «Звірці» є незараховані ${waiting} за це замовлення. Спершу зарахуйте їх.` : null,
+    doubt: uncredited > 0 ? uncreditedText(uncredited) : null,
   }
 }
 

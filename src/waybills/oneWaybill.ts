@@ -1,4 +1,4 @@
-import { isRefusal } from '@/core/api/failures'
+import { isRefusal, isUnanswered } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
 import { dropKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -68,7 +68,8 @@ export async function makeOneWaybill<T>(
       return answer
     } catch (problem) {
       // A colleague was faster: what the order has now is what was asked for.
-      const now = isRefusal(problem) && (await rereadOrder(orderId).catch(() => null))
+      const isRefused = isRefusal(problem) && !isUnanswered(problem)
+      const now = isRefused && (await rereadOrder(orderId).catch(() => null))
       if (now && isDone(now)) return null
       throw problem
     }
