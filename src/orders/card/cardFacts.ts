@@ -10,6 +10,7 @@ import {
   type OrderDetail,
   type OrderRecord,
   type orderFacts,
+  untakenText,
 } from '../order'
 import { owes } from '../owes'
 
@@ -39,7 +40,7 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 
 /** Why there is nothing to do. */
 export function restText(
-  { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
+  { isCanceled, isDelivered, isShipped, isRefused, isUntaken, progress }: OrderFacts,
   order: OrderDetail,
 ): string {
   const { delivery_status, ttn_printed } = order
@@ -54,6 +55,7 @@ export function restText(
   if (isDelivered && isLate) return `Товар уже в покупця, а ${missing}.`
   if (order.status === 'return_requested')
     return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
+  if (isUntaken) return untakenText(order)
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped && isLate) return `Посилка вже в дорозі, а ${missing}.`
   if (delivery_status?.category === 'arrived') return 'Посилка чекає у відділенні — нагадайте покупцю забрати її.'
