@@ -107,7 +107,9 @@ test('the number of a waybill that was texted to the buyer is not texted once mo
   inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), sms_auto_ttn: true }))
   await goTo(21)
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
-  inStore((store, at) => sendSms(store, { ...orderOf(id), order: id, text: `Ваша посилка ${ttn}` }, at))
+  inStore((store, at) =>
+    sendSms(store, { shop_id: 1, phone: '+380671110021', order: id, text: `Ваша посилка ${ttn}` }, at),
+  )
   await goTo(10)
   expect(inStore((store) => store.sms.where('order', id))).toHaveLength(1)
   expect(notesOf(id)).toContain('SMS з цим номером ТТН уже надіслано')
