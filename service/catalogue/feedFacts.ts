@@ -227,7 +227,8 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
     const id = offerKey(feed.id, fresh.offer_id)
     const before = store.supplierOffer.get(id)
     // Another supplier's site, or a new one, has other goods under the same number.
-    const isOther = feed.is_moved && before && before.sku !== fresh.sku && before.name !== fresh.name
+    const isOther =
+      feed.is_moved && before && before.name !== fresh.name && (before.sku !== fresh.sku || fresh.sku === null)
     if (isOther) {
       if (before.linked_sku) untied++
       syncOffer(store, feed, { ...before, gone: true }, at)
