@@ -142,7 +142,7 @@ test('a new waybill sends one SMS, but for those that are made while that is swi
         .map(({ text }) => text),
     )
   }
-  const sent = [`Вітаємо, ${order.client_first_name}! Відправлено. ТТН: 20450000000001`]
+  const sent = [`Вітаємо, ${order.client_first_name}! Ваша ТТН: 20450000000001`]
   expect(await smsAfter('20450000000001')).toEqual(sent)
   expect(await smsAfter('20450000000001')).toEqual(sent)
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true, template: 'ТТН {ttn}, до сплати {сума}' })

@@ -1,6 +1,6 @@
 import { withName } from '@/core/greeting'
 import { gapIn } from '@/core/spelling'
-import { carrierOf } from '@/core/vocab/carriers'
+import { carrierOf, isPickup } from '@/core/vocab/carriers'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import type { ViberTemplateRecord } from '@/orders/order'
@@ -21,8 +21,7 @@ declare module '../core/facts' {
 }
 
 function carrierKey(order: OrderFacts): string {
-  const carrier = carrierOf(order)
-  return carrier === 'other' && /самовив/i.test(order.delivery_provider) ? 'pickup' : VIBER_CARRIERS[carrier]
+  return isPickup(order) ? 'pickup' : VIBER_CARRIERS[carrierOf(order)]
 }
 function statusKey(order: OrderFacts): string {
   const stage = orderStage(order)
@@ -32,8 +31,9 @@ function statusKey(order: OrderFacts): string {
   return stage === 'working' ? 'processing' : 'in_transit'
 }
 function paymentKeys(order: OrderFacts): string[] {
-  const { isPaid, sum } = owedFor(order)
-  return [paymentKind(order.payment_option_name), isPaid ? 'paid' : sum > 0 ? 'unpaid' : '']
+  const { isPaid, isLate } = owedFor(order)
+  // Who pays at the door owes nothing yet.
+  return [paymentKind(order.payment_option_name), isPaid ? 'paid' : isLate ? 'unpaid' : '']
 }
 
 /** The groups of a template's filters that the order does not meet. */
@@ -99,29 +99,46 @@ export function textsFor(place: LinkPlace, order: OrderFacts) {
 }
 
 /** Ready texts for the Viber button, which the seller may take and change. */
-export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
+const PRESETS: (Pick<ChatTemplateFacts, 'label' | 'text'> & Partial<ViberFilters>)[] = [
+  {
+    label: 'Прийнято · чекаємо на оплату',
+    text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо, щойно надійде оплата. Оплатити можна тут:\n{pay_link}\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_payments: ['unpaid'],
+  },
   {
     label: 'Прийнято · Нова пошта',
     text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо Новою поштою сьогодні або завтра.\n{shop}',
     viber_statuses: ['new', 'processing'],
+    viber_payments: ['cod', 'paid'],
     viber_carriers: ['nova_poshta'],
   },
   {
     label: 'Прийнято · точка видачі Розетки',
     text: 'Вітаємо, {name}! Замовлення №{order_number} прийнято. Передамо його в точку видачі Розетки, ви отримаєте повідомлення, коли можна забирати.\n{shop}',
     viber_statuses: ['new', 'processing'],
+    viber_payments: ['cod', 'paid'],
     viber_carriers: ['rozetka'],
   },
   {
     label: 'Відправлено',
     text: '{name}, ваше замовлення вже в дорозі. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
     viber_statuses: ['in_transit'],
-    viber_carriers: [],
   },
   {
     label: 'Прохання про відгук',
     text: '{name}, дякуємо за покупку! Чи все сподобалося: {items_short}? Будемо вдячні за відгук:\n{review_link}',
     viber_statuses: ['done'],
-    viber_carriers: [],
   },
-].map((preset) => ({ ...preset, viber_on: true, viber_payments: [], is_review_request: false, order_only: true }))
+]
+export const VIBER_PRESETS = PRESETS.map(
+  (preset): Omit<ChatTemplateFacts, 'id'> => ({
+    viber_statuses: [],
+    viber_payments: [],
+    viber_carriers: [],
+    ...preset,
+    viber_on: true,
+    is_review_request: false,
+    order_only: true,
+  }),
+)

@@ -1,5 +1,6 @@
 import { ListChecks } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { NoChannelNote } from '@/automations/NoChannelNote'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -92,6 +93,9 @@ export default function TasksScreen() {
         </Toolbar>
       )}
       <TaskQuickAddForm ref={quickAdd} />
+      {open?.some(({ due_at }) => due_at) && (
+        <NoChannelNote text="Нагадування не прийдуть: не підключено ні Telegram, ні застосунок." />
+      )}
       {view === 'month' ? (
         <>
           {tasks.error && !tasks.data && (

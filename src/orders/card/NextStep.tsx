@@ -1,7 +1,7 @@
 import { PackageCheck, Printer } from 'lucide-react'
 import { useEffect } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
-import { canDo } from '@/core/rights'
+import { canDo, notMine } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
@@ -24,7 +24,9 @@ interface Props {
 export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Props) {
   const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
-  const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
+  const notCanceled = notMine('order_cancel')
+  const acceptText = notCanceled ? 'Прийняти' : mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати'
+  const statusText = isNew ? acceptText : 'Змінити статус'
   const statusLink =
     canDo('order_status') &&
     (isNew ? (
@@ -72,13 +74,18 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
         </div>
       )}
       {(step === 'receipt' || step === 'receipt_return') && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
-      {!step && !order.customer_return && <p>{restText(facts, order)}</p>}
+      {!step && !order.customer_return && <p>{restText(facts, order, card.othersWork)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
-      {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (
-        <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
-          Покупець повертає товар
-        </button>
-      )}
+      {facts.isDelivered &&
+        order.stock_deducted &&
+        !order.customer_return &&
+        (notCanceled ? (
+          <p className="kx-hint">{notCanceled}</p>
+        ) : (
+          <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
+            Покупець повертає товар
+          </button>
+        ))}
       {!mobile && statusLink}
     </section>
   )

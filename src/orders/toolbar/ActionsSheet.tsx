@@ -1,4 +1,4 @@
-import { Landmark, Link2, ListChecks, Table2, Truck } from 'lucide-react'
+import { Landmark, Link2, ListChecks, Plus, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { periodLabel } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -10,6 +10,7 @@ import type { HeaderProps } from './OrdersHeader'
 interface Props extends HeaderProps {
   open: boolean
   onClose: () => void
+  onNewOrder: () => void
   onOpenBanks: () => void
   onReconcile: () => void
 }
@@ -27,6 +28,9 @@ export default function ActionsSheet(props: Props) {
           if (event.target !== event.currentTarget) onClose()
         }}
       >
+        <Button icon={Plus} size="lg" onClick={props.onNewOrder}>
+          Нове замовлення
+        </Button>
         {hasBanks && (
           <Button icon={Landmark} size="lg" onClick={onOpenBanks}>
             Рахунки

@@ -1,11 +1,11 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { Note } from '@/ui_kit/Note'
 import type { PosSaleResult } from './sale'
-import { useStockPlaces } from './useStockPlaces'
 
 interface Props {
   sale: PosSaleResult
@@ -17,7 +17,7 @@ export function SaleResult({
   isIssuing,
   onIssue,
 }: Props) {
-  const places = useStockPlaces()
+  const { places } = useStockPlaces()
   const receipt = safeHref(fiscal?.url)
   return (
     <div className="pos-sold" role="status" ref={bringIntoView}>

@@ -1,7 +1,8 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
+import { notMine } from '@/core/rights'
 import type { ShopRecord } from '@/core/shop'
-import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted, isPickup } from '@/core/vocab/carriers'
 import { heldBackText } from '@/orders/heldBackBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
@@ -99,12 +100,15 @@ export interface CardState {
   mayGoByUkrposhta?: boolean
   shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites' | 'prom_pay_receipt_by_prom'>
   may: (action: MemberAction) => boolean
+  /** What somebody with every right may. */
+  mayOthers?: (action: MemberAction) => boolean
 }
 
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
 const REISSUE: CardEntry = { key: 'reissue', label: 'Перевиписати чек', busyLabel: 'Перевиписую чек…' }
 const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
 const ACCEPT: CardEntry = { key: 'status', label: 'Прийняти або скасувати' }
+const STATUS: CardEntry = { key: 'status', label: 'Змінити статус' }
 const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
@@ -132,12 +136,29 @@ export function primaryCardAction(state: CardState): CardEntry | null {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
     return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
   }
-  if (heldBackText(order)) return may('order_status') ? ACCEPT : null
+  if (heldBackText(order) && !may('order_status')) return null
+  if (heldBackText(order)) return may('order_cancel') ? ACCEPT : { ...ACCEPT, label: 'Прийняти' }
   if (!mayBeSent(order)) return null
+  if (isPickup(order)) return may('order_status') ? STATUS : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? BY_UKRPOSHTA : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
+}
+
+const RIGHTS: Partial<Record<CardAction, MemberAction>> = {
+  waybill: 'ttn',
+  status: 'order_status',
+  fiscal: 'receipts',
+  reissue: 'receipts',
+  refund: 'receipts',
+}
+/** What is to be done now, where that is somebody else's work. */
+export function othersWork({ mayOthers = () => true, ...state }: CardState): string | null {
+  const due = primaryCardAction(state) ? null : primaryCardAction({ ...state, may: mayOthers })
+  const right = due && RIGHTS[due.key]
+  const refusal = right && notMine(right)
+  return refusal ? `Далі — «${due.label}». ${refusal}` : null
 }
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
@@ -163,7 +184,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [mayNotePrepaid(order) && may('order_status'), { key: 'prepay', label: 'Передоплата' }],
     [mayTellSum(order), { key: 'told', label: 'Скільки коштує замовлення' }],
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
-    [may('order_status'), { key: 'status', label: 'Змінити статус' }],
+    [may('order_status'), STATUS],
     [
       isPutBackByHand(order) && TAKES_GOODS_BACK.some(may),
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },

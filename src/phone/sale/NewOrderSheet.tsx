@@ -1,0 +1,20 @@
+import { showToast } from '@/core/events'
+import { BottomSheet } from '../BottomSheet'
+import { Waiting } from '../controls'
+import { ManualOrderSheet } from './ManualOrderSheet'
+import { useOwnProducts } from './saleData'
+
+/** For a buyer who has called: whoever works with orders may have no catalogue to begin from. */
+export function NewOrderSheet({ onClose }: { onClose: () => void }) {
+  const { data, error, mutate } = useOwnProducts()
+  function handleCreated() {
+    showToast({ ok: true, title: 'Замовлення створено' })
+    onClose()
+  }
+  if (data) return <ManualOrderSheet products={data.items} onClose={onClose} onCreated={handleCreated} />
+  return (
+    <BottomSheet title="Нове замовлення" onClose={onClose}>
+      <Waiting error={error} onRetry={mutate} />
+    </BottomSheet>
+  )
+}
