@@ -682,6 +682,27 @@ test.each([
   expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
 })
 
+test.each([
+  ['Prepaid', { payment_option_name: 'Оплата на рахунок', payment_status: 'unpaid' }, /оплату/],
+  ['Paid', { payment_option_name: 'Оплата на рахунок', payment_status: 'paid' }, /Нова пошта/],
+  ['At the door', { payment_option_name: 'Післяплата', payment_status: 'unpaid' }, /Нова пошта/],
+] as const)('the first text for a new order waits for money where it has to: %s', async (_, payment, label) => {
+  const id = records.change((open) => {
+    const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+    const order = {
+      marketplace: 'prom',
+      shop_id: 1,
+      status: 'received',
+      delivery_provider: 'Нова Пошта',
+      lines,
+      ...payment,
+    }
+    return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+  })
+  const { items } = (await owner(`GET /api/orders/${id}/viber-text`)).body
+  expect(items.find(({ label }: ViberTemplateRecord) => label.startsWith('Прийнято'))?.label).toMatch(label)
+})
+
 test('a sales waybill that the firm asks for in January has the day on which its goods were sold', async () => {
   const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
   const { id } = (await owner('POST /api/manual/orders', { items, instant: true })).body

@@ -50,7 +50,7 @@ export function allowedSections(): Set<string> | null {
 
 export const canDo = (action: MemberAction) => hasRight(me(), action)
 /** Why this person isn't offered something, with whose work it is; nothing where he may do it. */
-export const notMine = (action: MemberAction) => whoseWork(me(), action)
+export const notMine = (action: MemberAction, work?: string) => whoseWork(me(), action, work)
 export const canUseShop = (shop: number) => mayUseShop(me(), shop)
 
 export function canSeePage(page: PageKey): boolean {

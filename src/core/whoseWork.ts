@@ -14,9 +14,8 @@ export const WORK: Record<MemberAction, string> = {
   finance: 'бачити фінанси',
 }
 
-/** For whoever may not do something, who does it; nothing for whoever may. */
-export function whoseWork(user: Holder, right: MemberAction): string | null {
+/** For whoever may not do something, who does it; nothing for whoever may. `work` names the one thing that it is about. */
+export function whoseWork(user: Holder, right: MemberAction, work = WORK[right]): string | null {
   if (hasRight(user, right)) return null
-  const work = WORK[right]
   return `${work.charAt(0).toUpperCase()}${work.slice(1)} може власник або той, кому він дозволив.`
 }

@@ -24,8 +24,8 @@ interface Props {
 export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Props) {
   const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
-  const notCanceled = notMine('order_cancel')
-  const acceptText = notCanceled ? 'Прийняти' : mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати'
+  const noReturns = notMine('order_cancel', 'прийняти повернення')
+  const acceptText = noReturns ? 'Прийняти' : mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати'
   const statusText = isNew ? acceptText : 'Змінити статус'
   const statusLink =
     canDo('order_status') &&
@@ -79,8 +79,8 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       {facts.isDelivered &&
         order.stock_deducted &&
         !order.customer_return &&
-        (notCanceled ? (
-          <p className="kx-hint">{notCanceled}</p>
+        (noReturns ? (
+          <p className="kx-hint">{noReturns}</p>
         ) : (
           <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
             Покупець повертає товар

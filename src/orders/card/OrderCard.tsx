@@ -86,7 +86,7 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
     nextStep(order, { ...seller, has_fiscal: hasRegister }) ??
     (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
   lastStep.current = step
-  const noReceipts = notMine('receipts')
+  const noReceipts = notMine('receipts', 'видати його')
   const othersStep = noReceipts ? nextStep(order, { ...seller, has_fiscal: shop?.has_fiscal }) : null
   const othersWork = isReceiptStep(othersStep) ? `Чек ще не видано. ${noReceipts}` : null
   const card: Card = { order, facts, shop, hasRegister, step, othersWork, mobile }

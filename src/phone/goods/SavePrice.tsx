@@ -10,7 +10,7 @@ interface Props {
 
 /** The foot of each price's card. */
 export function SavePrice({ writing: { write, isBusy, error }, onSave }: Props) {
-  const refusal = notMine('prices')
+  const refusal = notMine('prices', 'змінити ціну')
   if (refusal) return <p className="ph-hint">{refusal}</p>
   return (
     <>

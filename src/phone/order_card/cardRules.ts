@@ -146,19 +146,18 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   return { key: 'waybill', label: isUkrposhta ? BY_UKRPOSHTA : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
 }
 
-const RIGHTS: Partial<Record<CardAction, MemberAction>> = {
-  waybill: 'ttn',
-  status: 'order_status',
-  fiscal: 'receipts',
-  reissue: 'receipts',
-  refund: 'receipts',
+const RIGHTS: Partial<Record<CardAction, [right: MemberAction, work: string]>> = {
+  waybill: ['ttn', 'виписати ТТН'],
+  status: ['order_status', 'змінити статус'],
+  fiscal: ['receipts', 'видати чек'],
+  reissue: ['receipts', 'перевиписати чек'],
+  refund: ['receipts', 'видати чек повернення'],
 }
 /** What is to be done now, where that is somebody else's work. */
 export function othersWork({ mayOthers = () => true, ...state }: CardState): string | null {
   const due = primaryCardAction(state) ? null : primaryCardAction({ ...state, may: mayOthers })
-  const right = due && RIGHTS[due.key]
-  const refusal = right && notMine(right)
-  return refusal ? `Далі — «${due.label}». ${refusal}` : null
+  const needed = due && RIGHTS[due.key]
+  return needed ? notMine(...needed) : null
 }
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
