@@ -6,7 +6,7 @@ import { shownSum } from '../core/money'
 import type { OrderFacts } from '../orders/orderFacts'
 import { owedFor } from '../orders/orderState'
 import { knownAnswer } from '../settings/knowledgeFacts'
-import { cardPrice, soldCard } from '../stock/cardFacts'
+import { cardPrice, soldCard, withListed } from '../stock/cardFacts'
 import { soldAs } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
@@ -37,7 +37,8 @@ function whereabouts({ order }: Known): string {
 }
 function availability({ good }: Known): string {
   if (!good) return 'Підкажіть, будь ласка, який саме товар вас цікавить — одразу перевіримо наявність і ціну.'
-  if (good.qty !== null && good.qty <= 0) return `На жаль, «${good.name}» зараз немає. Написати вам, щойно надійде?`
+  const qty = withListed(good, good.qty)
+  if (qty !== null && qty <= 0) return `На жаль, «${good.name}» зараз немає. Написати вам, щойно надійде?`
   return `«${good.name}» є в наявності, ціна — ${shownSum(good.retail)}. Оформити замовлення?`
 }
 function payment({ order }: Known): string {

@@ -190,6 +190,8 @@ test('quick tag toggles all count, in their order', async ({ page }) => {
 
 test("an order's sum goes into the payment link, but not that of another order", async ({ page }) => {
   await openThread(page, /Чекаю оплату/)
+  // A part of it waits to be credited.
+  page.once('dialog', (dialog) => dialog.accept())
   await press(page, 'Оплата')
   await expect(reply(page)).toHaveValue(/^Оплатити [\d\s,]+грн можна/)
 

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { findOrder, openOrder, panel } from '../orders/orderPage'
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
 
@@ -70,6 +71,8 @@ test('the focus stays in the card when a waybill is made and its button is gone'
   await form.getByRole('button', { name: 'Виписати ТТН' }).press('Enter')
   await expect(form).toBeHidden()
   await expect(panel(page).getByRole('button', { name: 'Друк ТТН' }).first()).toBeVisible()
+  // Prom still waits for it.
+  await answer(page, 'Не зараз')
   await expect(panel(page).locator(':focus')).toHaveCount(1)
 
   // What has the focus there is no control: it gets it back all the same.
