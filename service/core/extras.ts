@@ -22,6 +22,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'overpaid',
   'paid_to_carrier',
   'told_sum',
+  'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
   'uncredited',

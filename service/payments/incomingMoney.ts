@@ -12,10 +12,10 @@ import {
   creditMarked,
   doubtOf,
   dropperOrderToldBy,
-  incomingsNaming,
   invoiceToldBy,
   isInSeveralShops,
   keepMoney,
+  openFor,
   ordersListed,
   ordersToldBy,
 } from '../shops/bankFacts'
@@ -30,7 +30,7 @@ import {
   isPayable,
   isStillOwed,
 } from './invoiceFacts'
-import { receivedOn, transferUse } from './transferUse'
+import { openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
   amount: number
@@ -76,7 +76,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
     ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
     : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
-  if (order && way === 'hand') creditMarked(store, incomingsNaming(store, order), at)
+  if (order && way === 'hand') creditMarked(store, openFor(store, order), at)
 }
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
@@ -190,7 +190,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   const named = ordersToldBy(store, incoming)
   const order = orderPaidBy(store, named, incoming, at)
   if (order) creditTransfer(store, incoming, order, at)
-  else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, [incoming], at)
+  else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, openParts(store, [incoming]), at)
   if (transferUse(store, incoming).paid.length === 0)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   // A prepayment is credited by whoever has asked for it.

@@ -26,37 +26,31 @@ export interface TransferUse {
   invoice?: { invoice: InvoiceFacts; needed: number }
   /** What the seller may credit to an order. */
   free: number
-  /** What nobody has said anything of yet: at most its text tells whose it is. */
-  open: number
 }
 
-const byBank = isBy('bank')
-/** By transfer, the orders whose money names it. */
-const ordersPaid = rememberingLast((store: Store) => {
-  const orders = new Map<unknown, Set<number>>()
-  for (const { id, money } of store.order.all())
-    for (const { of } of money.filter(byBank)) orders.set(of, (orders.get(of) ?? new Set()).add(id))
-  return orders
+/** By transfer, the orders whose money names it, and how much of it each has. */
+const sumsPaid = rememberingLast((store: Store) => {
+  const paid = new Map<unknown, Map<OrderFacts, number>>()
+  for (const order of store.order.all())
+    for (const { by, of, sum } of order.money) {
+      if (by !== 'bank') continue
+      const sums = paid.get(of) ?? new Map<OrderFacts, number>()
+      paid.set(of, sums.set(order, rounded((sums.get(order) ?? 0) + sum)))
+    }
+  return paid
 })
-
-function paidWith(store: Store, transfer: string): PaidOrder[] {
-  return [...(ordersPaid(store).get(transfer) ?? [])].flatMap((id) => {
-    const order = store.order.get(id)
-    const sum = sumOf(order?.money.filter(({ of }) => of === transfer) ?? [], (one) => one.sum)
-    return order ? { order, sum, surplus: Math.min(sum, surplusOf(order, transfer)) } : []
-  })
-}
+const leftBeside = ({ amount }: BankIncomingFacts, paid: ReadonlyMap<OrderFacts, number> | undefined) =>
+  paid ? rounded(amount - sumOf([...paid.values()], (sum) => sum)) : amount
 /** What is too much came last. */
 function surplusOf(order: OrderFacts, transfer: string): number {
   const { money, status, payment_status } = order
   // What was prepaid for a refused parcel, sellers may keep for its way.
   const isKept = isRefused(order) && !isCanceledStatus(status) && payment_status !== 'paid'
   if (!isSale(order) && !isKept) return Number.POSITIVE_INFINITY
-  const later = money.slice(money.findLastIndex(({ of }) => of === transfer) + 1).filter(byBank)
+  const later = money.slice(money.findLastIndex(({ of }) => of === transfer) + 1).filter(isBy('bank'))
   return Math.max(0, rounded((overpaidFor(order) ?? 0) - sumOf(later, ({ sum }) => sum)))
 }
-const leftOf = (store: Store, { id, amount }: BankIncomingFacts) =>
-  rounded(amount - sumOf(paidWith(store, id), ({ sum }) => sum))
+const leftOf = (store: Store, transfer: BankIncomingFacts) => leftBeside(transfer, sumsPaid(store).get(transfer.id))
 
 export const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
@@ -67,11 +61,18 @@ export const receivedOn = (store: Store, { id }: InvoiceFacts, until?: BankIncom
     (one) => leftOf(store, one),
   )
 
+const invoiceNamed = (store: Store, { invoice }: BankIncomingFacts) => {
+  const named = invoice ? store.invoice.get(invoice) : undefined
+  return named?.is_canceled ? undefined : named
+}
+
 export function transferUse(store: Store, transfer: BankIncomingFacts): TransferUse {
-  const paid = paidWith(store, transfer.id)
-  const left = leftOf(store, transfer)
-  const named = store.invoice.get(transfer.invoice ?? 0)
-  const invoice = named && !named.is_canceled ? named : undefined
+  const sums = sumsPaid(store).get(transfer.id)
+  const paid = [...(sums ?? [])].map(([order, sum]) => {
+    return { order, sum, surplus: Math.min(sum, surplusOf(order, transfer.id)) }
+  })
+  const left = leftBeside(transfer, sums)
+  const invoice = invoiceNamed(store, transfer)
   const needed = invoice ? Math.max(0, rounded(invoice.amount - receivedOn(store, invoice, transfer))) : 0
   // As long as an invoice lacks a part, the seller may say that this was for something else.
   const kept = transfer.dropper_order ? left : invoice?.paid_at ? Math.min(left, needed) : 0
@@ -80,6 +81,15 @@ export function transferUse(store: Store, transfer: BankIncomingFacts): Transfer
     left,
     invoice: invoice && { invoice, needed },
     free: rounded(left - kept + sumOf(paid, ({ surplus }) => surplus)),
-    open: invoice || transfer.dropper_order || transfer.given_back ? 0 : left,
   }
+}
+
+/** Of each transfer as much as nobody has said anything of yet: at most its text tells whose it is. */
+export function openParts(store: Store, transfers: readonly BankIncomingFacts[]): BankIncomingFacts[] {
+  const paid = sumsPaid(store)
+  return transfers.flatMap((one) => {
+    const amount = leftBeside(one, paid.get(one.id))
+    const isTold = one.dropper_order || one.given_back || invoiceNamed(store, one)
+    return amount > 0 && !isTold ? { ...one, amount } : []
+  })
 }

@@ -77,7 +77,7 @@ export function receiptDoubt(
 export function isReceiptDue(order: OrderRecord, shops: readonly (Register & { id: number })[]): boolean {
   const hasRegister = fulfillingShop(order, shops)?.has_fiscal
   const seller = shops.find(({ id }) => id === order.shop_id)
-  return isAwaitingReceipt(order) && !owes(order).isLate && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
+  return isAwaitingReceipt(order) && !owes(order).isDue && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
 }
 
 /** What the server's answer makes of them; `keepsPrepaid`: what was prepaid stays where the sale's receipt is returned. */

@@ -61,9 +61,9 @@ const mayNeed = (order: OrderRecord) =>
   !order.is_canceled && (!owes(order).isPaid || isCashOnDelivery(order.payment_option_name))
 /** Whoever owes just this comes first, then those whose money is awaited; what is paid comes last. */
 function needOf(order: OrderRecord, sum: number): number {
-  const { isPaid, isLate } = owes(order)
+  const { isPaid, isDue } = owes(order)
   if (isPaid) return 3
-  return dueOf(order) === sum ? 0 : isLate ? 1 : 2
+  return dueOf(order) === sum ? 0 : isDue ? 1 : 2
 }
 const MOST_FOUND = 5
 
