@@ -12,7 +12,6 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { changeStatus, type OrderFacts } from '../orders/orderFacts'
-import { collectedFor } from '../orders/orderPrice'
 import { owedFor } from '../orders/orderState'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { acquiringPath, invoiceStatus, isAwaited, issueCardInvoice } from '../payments/invoiceFacts'
@@ -166,17 +165,15 @@ function paymentAddress({ store, order, action, origin, at }: Acting, amount: nu
 
 export function askToPay(acting: Acting): Outcome {
   const { store, order, action, at } = acting
-  const amount = sumToAsk(action, order)
-  if (amount <= 0) return skipped(dueOf(order) > 0 ? 'Передоплату вже внесено' : 'Замовлення вже оплачене')
+  const { sum, askable, refusal, doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
+  if (refusal || sum === 0) return skipped(refusal ?? 'Покупець не забрав посилку')
+  const amount = Math.min(askable, sumToAsk(action, order))
+  if (amount <= 0) return skipped('Передоплату вже внесено')
   const isAsked =
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at)))
   if (isAsked) return skipped('Рахунок уже виставлено')
-  const { doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
   if (doubt) return skipped(doubt)
-  // What its waybill says can't be changed any more: whoever paid now would pay twice.
-  if (order.parcel && order.parcel.category !== 'created' && collectedFor(order) > 0)
-    return skipped('Посилка вже в дорозі: оплату візьме перевізник')
   const hold = chatHold(acting)
   if (hold) return hold
   writeToBuyer(store, order, textToBuyer(acting, { посилання: paymentAddress(acting, amount) }), at)

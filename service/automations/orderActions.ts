@@ -81,7 +81,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptByProm(store, order)) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
-  if (owedFor(order).isLate) return waiting('Чек видамо після оплати')
+  if (owedFor(order).isDue) return waiting('Чек видамо після оплати')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))

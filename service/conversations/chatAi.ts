@@ -45,7 +45,7 @@ function payment({ order }: Known): string {
   if (order && isCanceledStatus(order.status)) return whereabouts({ order })
   const owed = order && owedFor(order)
   if (owed?.isPaid) return `Оплату замовлення №${order?.order_id} отримали, дякуємо!`
-  const sum = owed ? `До сплати ${shownSum(owed.sum)}. ` : ''
+  const sum = owed?.sum ? `До сплати ${shownSum(owed.sum)}. ` : ''
   return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
 }
 

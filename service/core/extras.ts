@@ -21,6 +21,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'overpaid',
   'paid_to_carrier',
   'receipt_by_prom',
+  'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
   'uncredited',

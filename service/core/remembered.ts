@@ -154,14 +154,16 @@ export function rememberingLast<Asked extends readonly unknown[], Answer>(
     const last = answers.get(accountOf(store))
     if (last && isSame(last.asked, asked) && last.opened.every(isUnchanged)) return last.answer
 
-    const opened: Opened[] = []
+    // Once each: what is remembered in turn opens its collections at every question.
+    const opened = new Map<string, Opened>()
     function noting<T extends Doc>(account: number, kind: string) {
       const collection = open<T>(account, kind)
-      opened.push({ account, kind, all: collection.all() })
+      const key = `${account} ${kind}`
+      if (!opened.has(key)) opened.set(key, { account, kind, all: collection.all() })
       return collection
     }
     const answer = reckon(storeOf(Object.assign(noting, { empty: open.empty }), accountOf(store)), ...asked)
-    answers.set(accountOf(store), { asked, opened, answer })
+    answers.set(accountOf(store), { asked, opened: [...opened.values()], answer })
     return answer
   }
 }

@@ -2,7 +2,6 @@ import { hasRight } from '@/core/access'
 import { channelOf } from '@/core/vocab/channels'
 import { paymentKind } from '@/core/vocab/payments'
 import type { BuyoutRecord, BuyoutStat, CashflowRecord, ParcelsOnTheWay } from '@/finance/feeds'
-import { isPaidInFull } from '@/waybills/cashOnDelivery'
 import { addDays, kyivDay } from '../core/days'
 import { field } from '../core/fields'
 import { rounded, sumOf } from '../core/money'
@@ -10,6 +9,7 @@ import { route } from '../core/route'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { collectedFor } from '../orders/orderPrice'
+import { owedFor } from '../orders/orderState'
 import { connectedAccounts, heldOn, keyProblem } from '../shops/bankBalances'
 import { shopNameOf } from '../stock/cardFacts'
 import { withoutHidden } from './hiddenFigures'
@@ -84,8 +84,8 @@ function onTheWay(parcels: readonly Parcel[]): ParcelsOnTheWay {
     const place = order.parcel?.category
     if ((place !== 'in_transit' && place !== 'arrived') || !isSale(order)) continue
     const toCome = collectedFor(order)
-    const isPaid = isPaidInFull(order) || (!isCod && order.payment_status !== 'unpaid')
-    if (toCome === 0 && !isPaid) continue
+    const { isPaid, isDue } = owedFor(order)
+    if (toCome === 0 && !isPaid && (isCod || isDue)) continue
     const key = toCome > 0 ? place : (`prepaid_${place}` as const)
     sums[key] = rounded((sums[key] ?? 0) + (toCome || order.amount_total))
     sums[`${key}_n`] = (sums[`${key}_n`] ?? 0) + 1

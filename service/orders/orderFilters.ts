@@ -43,7 +43,7 @@ const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isR
 const ATTENTION: Record<string, Test> = {
   no_ttn: (order) => isOpen(order) && !order.ttn,
   // Cash on delivery is none of them, unless the carrier was to collect nothing.
-  unpaid: (order) => isTurnover(order) && owedFor(order).isLate && !order.paid_to_carrier,
+  unpaid: (order) => isTurnover(order) && owedFor(order).isDue && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
 }
 /** Where its parcel is; none is to be sent while the goods lie here. */

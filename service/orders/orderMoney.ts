@@ -149,10 +149,17 @@ export function withoutTold(order: Priced, amount: number): Money {
 
 /** «Оплачено» is taken off: what had come in advance stays. */
 export const withoutRest = (order: Priced): Money => parted(order).before.filter((one) => one.by !== 'marked')
-/** Nothing has come in advance after all: what a carrier has collected stays, and what has made up the price since. */
+/** Of what has come in advance, what a bank has told of. */
+export const bankedBefore = (order: Priced): number => total(parted(order).before.filter(isBy('bank')))
+/**
+ * What was said to have come in advance has not: what a carrier has collected stays, and what has made up the price since.
+ * A bank's money goes only where that is all.
+ */
 export function withoutAdvance(order: Priced): Money {
-  const { before } = parted(order)
-  return order.money.filter((one) => one.by === 'carrier' || !before.includes(one))
+  const advance = parted(order).before.filter(({ by }) => by !== 'carrier')
+  const untold = advance.filter(({ by }) => by !== 'bank')
+  const gone = untold.length > 0 ? untold : advance
+  return order.money.filter((one) => !gone.includes(one))
 }
 
 /** How an order that comes tells of its payment. */

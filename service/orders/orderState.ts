@@ -15,11 +15,22 @@ export const isCollectedShort = (order: OrderFacts) =>
   isCashOnDelivery(order.payment_option_name) &&
   order.payment_status === 'unpaid' &&
   order.parcel?.category === 'delivered'
+/** Rozetka issues the receipt as it takes the money. */
+export const isReceiptedThere = ({ has_fiscal_external, payment_status }: OrderFacts) =>
+  has_fiscal_external && payment_status !== 'unpaid'
+
+/** Records never change: a tile counts many thousands at each look. */
+const known = new WeakMap<OrderFacts, ReturnType<typeof owes>>()
 /** The client's answer, of an order as it is stored; whoever needs the doubt tells what waits to be credited. */
-export const owedFor = (order: OrderFacts & Pick<Partial<OrderDetail>, 'uncredited'>) =>
-  owes({
-    ...atAgreedPrice(order),
-    delivery_status: order.parcel,
-    collected_on_delivery: collectedFor(order),
-    collected_short: isCollectedShort(order),
-  })
+export function owedFor(order: OrderFacts & Pick<OrderDetail, 'uncredited'>) {
+  const owed =
+    known.get(order) ??
+    owes({
+      ...atAgreedPrice(order),
+      delivery_status: order.parcel,
+      collected_on_delivery: collectedFor(order),
+      collected_short: isCollectedShort(order),
+    })
+  known.set(order, owed)
+  return owed
+}

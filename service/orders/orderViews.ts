@@ -1,4 +1,4 @@
-import { hiddenFieldsOf } from '@/core/access'
+import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
@@ -6,6 +6,7 @@ import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
+import { uncreditedFor } from '../shops/bankFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
@@ -16,10 +17,10 @@ import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
-import { overpaidFor } from './orderMoney'
+import { bankedBefore, overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor } from './orderPrice'
-import { isCollectedShort } from './orderState'
+import { isCollectedShort, isReceiptedThere } from './orderState'
 import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -90,9 +91,9 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     collected_short: isCollectedShort(order) || undefined,
     prepaid: order.prepaid || undefined,
     paid_to_carrier: order.paid_to_carrier,
+    uncredited: uncreditedFor(store, order) || undefined,
     fiscal: order.fiscal,
-    // Rozetka issues it as it takes the money.
-    has_fiscal_external: order.has_fiscal_external && order.payment_status !== 'unpaid',
+    has_fiscal_external: isReceiptedThere(order),
     receipt_by_prom: order.marketplace === 'prom' ? isReceiptByProm(store, order) : undefined,
 
     items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
@@ -130,6 +131,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
   const hidden = hiddenFieldsOf(user)
   const known = order.customer_id ? seenOrdersOf(store, user, order.customer_id) : undefined
   const buyer = known && buyerFigures(known)
+  const banked = bankedBefore(order)
   return {
     ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
@@ -154,7 +156,9 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     delivery_cost: order.delivery_cost,
     np_address: order.np_address,
     prepaid: order.prepaid,
-    is_prepaid_removable: true,
+    // To take a bank's money off a sale is for who may see that bank.
+    is_prepaid_removable: hasRight(user, 'bank') || !isSale(order) || banked === 0,
+    prepaid_by_bank: banked || undefined,
     paid_to_carrier: order.paid_to_carrier,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),

@@ -9,6 +9,7 @@ import { shownSum } from '../core/money'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import { isSale } from './orderEconomics'
 import { isComingBack, type OrderFacts } from './orderFacts'
+import { owedFor } from './orderState'
 
 type ChatTemplateFacts = ChatTemplateRecord
 declare module '../core/facts' {
@@ -30,10 +31,10 @@ function statusKey(order: OrderFacts): string {
   if (stage === 'new' || stage === 'done' || stage === 'canceled') return stage
   return stage === 'working' ? 'processing' : 'in_transit'
 }
-const paymentKeys = (order: OrderFacts): string[] => [
-  paymentKind(order.payment_option_name),
-  order.payment_status === 'paid' ? 'paid' : 'unpaid',
-]
+function paymentKeys(order: OrderFacts): string[] {
+  const { isPaid, sum } = owedFor(order)
+  return [paymentKind(order.payment_option_name), isPaid ? 'paid' : sum > 0 ? 'unpaid' : '']
+}
 
 /** The groups of a template's filters that the order does not meet. */
 export function unmetFilters(filters: ViberFilters, order: OrderFacts) {

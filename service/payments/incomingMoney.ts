@@ -14,10 +14,9 @@ import {
   creditMarked,
   doubtOf,
   dropperOrderToldBy,
-  incomingsNaming,
-  invoiceToldBy,
   isInSeveralShops,
   keepMoney,
+  openFor,
   ordersListed,
   ordersToldBy,
   uncreditedOf,
@@ -34,7 +33,7 @@ import {
   isStillOwed,
   payInvoice,
 } from './invoiceFacts'
-import { receivedOn, transferUse } from './transferUse'
+import { invoiceNamed, openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
   amount: number
@@ -84,7 +83,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
     ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
     : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
-  if (order && way === 'hand') creditMarked(store, incomingsNaming(store, order), at)
+  if (order && way === 'hand') creditMarked(store, openFor(store, order), at)
 }
 
 /** The buyer has taken his parcel, and paid the carrier what that collects. What is missing stays owed. */
@@ -212,12 +211,11 @@ function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): Or
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const invoice = invoiceToldBy(store, text)
+  const invoice = invoiceNamed(store, text)
   const dropper_order = invoice ? undefined : dropperOrderToldBy(store, text)
   const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...text,
-    invoice: invoice?.id,
     dropper_order,
     provider,
     at: came_at,
@@ -231,7 +229,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   const named = ordersToldBy(store, incoming)
   const order = orderPaidBy(store, named, incoming, at)
   if (order) creditTransfer(store, incoming, order, at)
-  else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, [incoming], at)
+  else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, openParts(store, [incoming]), at)
   if (transferUse(store, incoming).paid.length === 0)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
   // A prepayment is credited by whoever has asked for it.

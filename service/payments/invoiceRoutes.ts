@@ -1,4 +1,5 @@
 import { mayUseShop } from '@/core/access'
+import { normalizePhoneUa } from '@/core/format'
 import type { InvoiceList, InvoiceRecord } from '@/payments/invoice'
 import { dueOf } from '@/waybills/cashOnDelivery'
 import { timeBefore } from '../core/days'
@@ -8,6 +9,7 @@ import { rounded, sumOf } from '../core/money'
 import { playedAnswer, playsIn } from '../core/played'
 import { refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
+import { customerByPhone } from '../crm/customerFacts'
 import { groupBy } from '../finance/sums'
 import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -52,11 +54,30 @@ function paidFor(own: readonly InvoiceRecord[]) {
   return Math.max(...[...ways.values()].map((records) => sumOf(records, amountOf)))
 }
 
+/** «Замовлення 2 пледи» counts its goods: the number of an order is called one, or ends the text. */
+const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
+  [order_id, id, local_no].some((number) => {
+    const [before = '', ...after] = text.split(String(number))
+    return after.length > 0 && (/([№N#]|номер)[\s:]*$/iu.test(before) || !after.join('').trim())
+  })
+
+interface Asked {
+  shop_id: number
+  amount: number
+  description: string
+  customer_phone: string
+}
 /** Whose purpose names an order that still needs so much, asks for its money: the parcel then collects the rest. */
-function orderNamed(store: Store, shop_id: number, amount: number, comment: string): OrderFacts | undefined {
-  const named = ordersToldBy(store, { shop_id, amount, comment, description: '' })
+function orderNamed(store: Store, { shop_id, amount, description, customer_phone }: Asked): OrderFacts | undefined {
+  const payer = customerByPhone(store, normalizePhoneUa(customer_phone) ?? '')
+  const named = ordersToldBy(store, { shop_id, amount, comment: description, description: '' })
   const [order, another] = named.filter(
-    (one) => isPaidTo(store, one, shop_id) && isSale(one) && amount <= sumToPay(one),
+    (one) =>
+      isCalledIn(description, one) &&
+      (!payer || payer.id === one.customer_id) &&
+      isPaidTo(store, one, shop_id) &&
+      isSale(one) &&
+      amount <= sumToPay(one),
   )
   return another ? undefined : order
 }
@@ -104,7 +125,7 @@ export default [
       if (body.amount < 1) refuse(422, 'Найменша сума рахунку — 1 ₴')
       if (playsIn('refused', body.description)) refuse(400, 'Monobank не створив рахунок: еквайринг призупинено')
       const amount = rounded(body.amount)
-      const order = orderNamed(store, shop.id, amount, body.description)
+      const order = orderNamed(store, { ...body, shop_id: shop.id, amount })
       const asked = {
         shop_id: shop.id,
         provider: 'monobank' as const,

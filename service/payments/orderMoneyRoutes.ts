@@ -9,7 +9,7 @@ import { isSale } from '../orders/orderEconomics'
 import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
-import { lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
+import { bankedBefore, lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
 import { atAgreedPrice } from '../orders/orderPrice'
 import { owedFor } from '../orders/orderState'
 import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy } from '../shops/bankFacts'
@@ -121,6 +121,7 @@ export default [
     if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
       refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
     if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return
+    if (isSale(order) && bankedBefore(order) === order.prepaid) call.need('bank')
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')
   }),

@@ -16,9 +16,10 @@ import { publishCode, withdrawCode } from '../core/publicCodes'
 import { refuse } from '../core/refusal'
 import { randomCode } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import { type BankIncomingFacts, openParts } from '../shops/bankFacts'
+import type { BankIncomingFacts } from '../shops/bankFacts'
 import { shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, sumToPay } from './askable'
+import { openParts } from './transferUse'
 
 /** A public payment page, by the code in its address. */
 interface PayLinkFacts extends Transfer {

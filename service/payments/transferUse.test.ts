@@ -97,6 +97,20 @@ test('what was too much is noted as given back', async () => {
   ])
 })
 
+test("a bank's money is taken off an order by who may see the bank, and after what was only typed", async () => {
+  addMember('clerk', { sections: ['orders'], actions: ['order_status'], bank: false })
+  const clerk = askAs('clerk')
+  const id = await sell(849)
+  await transfer(329, `Від сестри ${id}`)
+  await creditTo(id, `Від сестри ${id}`)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'mono', txn_id: `typed-${id}`, amount: 100 })
+  expect((await clerk(`DELETE /api/orders/${id}/prepayment`)).status).toBe(200)
+  expect((await clerk(`GET /api/orders/${id}`)).body).toMatchObject({ prepaid: 329, is_prepaid_removable: false })
+  expect((await clerk(`DELETE /api/orders/${id}/prepayment`)).status).toBe(403)
+  await owner(`DELETE /api/orders/${id}/prepayment`)
+  expect((await orderOf(id)).prepaid).toBe(0)
+})
+
 test('whoever makes the waybill hears of money that nobody has credited', async () => {
   addMember('packer-of-parcels', { sections: ['orders'], actions: ['ttn'], bank: false })
   const id = await sell(1000)
@@ -117,6 +131,8 @@ test('a firm gets an invoice for the rest, and the one that it has paid stays', 
     { number: String(id), amount: 600, status: 'paid' },
   ])
   expect((await orderOf(id)).payment_status).toBe('paid')
+  const sentByAnother = await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })
+  expect(sentByAnother.status, 'the income is of the ФОП that the firm has paid').toBe(409)
   const found = (await owner(`GET /api/orders/list?marketplace=all&search=${encodeURIComponent('дерево')}`)).body.items
   expect(found.map((one: { id: number }) => one.id)).toContain(id)
 })
@@ -130,6 +146,21 @@ test.each(['cancel', 'delete'])('a firm pays the carrier after all: its invoice 
   const invoice = inStore((store) => store.invoice.find('order', id)?.id)
   await owner(way === 'cancel' ? `POST /api/invoices/${invoice}/cancel` : `DELETE /api/invoices/${invoice}`)
   expect(collected()).toBe(1000)
+})
+
+test.each([
+  ['Замовлення {2} пледи', '', false],
+  ['Замовлення: {2} пледи', '', false],
+  ['Замовлення №{2}, пледи', '', true],
+  ['Оплата замовлення {2}', '', true],
+  ['Оплата замовлення {2}', 'own', true],
+  ['Оплата замовлення {2}', 'other', false],
+])('a link for a card pays the order that its purpose calls: %s, phone: %s', async (purpose, phone, isTied) => {
+  const id = await sell(700)
+  await sell(50, { customer: { first_name: 'Інна', last_name: 'Лис', phone: '+380671112288' } })
+  const customer_phone = { own: customer.phone, other: '0671112288' }[phone] ?? ''
+  const asked = { shop_id: 1, amount: 700, description: purpose.replace('{2}', String(id)), customer_phone }
+  expect((await owner('POST /api/invoices', asked)).body.order_id).toBe(isTied ? String(id) : null)
 })
 
 test('the cabinets of a deleted ФОП go on reading the account to which they are paid', async () => {

@@ -15,6 +15,7 @@ import { DAY, HOUR, timeBefore } from '../core/days'
 import { replaying } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
+import { rememberingLast } from '../core/remembered'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
@@ -22,9 +23,9 @@ import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/
 import { shownNumber } from '../orders/orderNumbers'
 import { agreedTotal } from '../orders/orderPrice'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { asInvoiced, b2bInvoiceOf, type InvoiceFacts } from '../payments/invoiceFacts'
-import { isBefore, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
-import { type ShopFacts, shopOf } from './shopFacts'
+import { asInvoiced, b2bInvoiceOf } from '../payments/invoiceFacts'
+import { isBefore, openParts, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
+import { isAccountOf, type ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
   /** "<shop>:<provider>" */
@@ -48,8 +49,6 @@ export interface BankIncomingFacts {
   comment: string
   /** The order whose buyer has back what this has paid no other with. */
   given_back?: number
-  /** The invoice without an order that it names. */
-  invoice?: number
   /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
   dropper_order?: number
   /** A statement has handed it out, and somebody has looked at that. */
@@ -240,25 +239,19 @@ export function freeUp(store: Store, incoming: BankIncomingFacts, sum: number, a
       )
   }
 }
-/** What has come for an order that still owes something, as far as the payments' texts tell, and nobody has credited. */
-export function uncreditedOf(store: Store, order: OrderFacts): BankIncomingFacts[] {
-  if (dueOf(order) === 0) return []
-  return openParts(store, incomingsNaming(store, order)).filter((one) =>
-    ordersMeant(store, one).some(({ id }) => id === order.id),
-  )
-}
+/** By order, what is open of the payments whose texts may mean it. */
+const openByOrder = rememberingLast((store: Store) => {
+  const byOrder = new Map<number, BankIncomingFacts[]>()
+  for (const one of openParts(store, store.bankIncoming.all()))
+    for (const { id } of ordersMeant(store, one)) byOrder.set(id, [...(byOrder.get(id) ?? []), one])
+  return byOrder
+})
+export const openFor = (store: Store, { id }: OrderFacts): readonly BankIncomingFacts[] =>
+  openByOrder(store).get(id) ?? []
+/** What has come for an order that still owes something, and nobody has credited. */
+export const uncreditedOf = (store: Store, order: OrderFacts) => (dueOf(order) > 0 ? openFor(store, order) : [])
 export const uncreditedFor = (store: Store, order: OrderFacts): number =>
   sumOf(uncreditedOf(store, order), ({ amount }) => amount)
-/** Those whose text has one of the order's numbers: few of all that have ever come. */
-export function incomingsNaming(store: Store, { order_id, id, local_no }: OrderFacts): BankIncomingFacts[] {
-  const numbers = [order_id, String(id), String(local_no ?? id)]
-  return store.bankIncoming
-    .all()
-    .filter(({ description, comment }) => numbers.some((one) => `${description} ${comment}`.includes(one)))
-}
-/** Of each payment as much as nobody has said anything of yet. */
-export const openParts = (store: Store, incomings: readonly BankIncomingFacts[]): BankIncomingFacts[] =>
-  incomings.map((one) => ({ ...one, amount: transferUse(store, one).open })).filter(({ amount }) => amount > 0)
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
   const told = ordersToldBy(store, incoming)
@@ -285,9 +278,9 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   }
   return own.every(isMarked) ? own[0] : undefined
 }
-/** What has come takes the place of the marks «Оплачено» that told of it. What the buyer has back is none of theirs. */
-export function creditMarked(store: Store, incomings: readonly BankIncomingFacts[], at: string) {
-  for (const incoming of openParts(store, incomings).sort((one, other) => (isBefore(one, other) ? -1 : 1))) {
+/** What is open of these takes the place of the marks «Оплачено» that told of it. */
+export function creditMarked(store: Store, open: readonly BankIncomingFacts[], at: string) {
+  for (const incoming of open.toSorted((one, other) => (isBefore(one, other) ? -1 : 1))) {
     const order = markedFor(store, incoming)
     if (order) credit(store, incoming, order, at)
   }
@@ -364,23 +357,11 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
     .where('local_no', Number(number))
     .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
-/** A second cabinet's money comes to its ФОП, or to another cabinet of that. */
-function hasAccount(store: Store, id: number, shopId: number): boolean {
-  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
-  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
-}
 /** Buyers pay the order's own ФОП or the one that ships, a firm the one that has sent the invoice. */
 export function isPaidTo(store: Store, order: OrderFacts, shopId: number): boolean {
   const invoice = b2bInvoiceOf(store, order)
   const payees = invoice && !invoice.is_canceled ? [invoice.shop_id] : [order.shop_id, fulfillingShopId(order)]
-  return payees.some((id) => hasAccount(store, id, shopId))
-}
-/** The firm's invoice without an order that a payment names. */
-export function invoiceToldBy(store: Store, { comment, shop_id }: Told): InvoiceFacts | undefined {
-  const [number = ''] = /INV-\d+/i.exec(comment) ?? []
-  return store.invoice
-    .where('number', number.toUpperCase())
-    .find((one) => one.provider === 'b2b' && !one.is_canceled && hasAccount(store, one.shop_id, shop_id))
+  return payees.some((id) => isAccountOf(store, shopId, id))
 }
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1

@@ -6,6 +6,7 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import type { Seed } from '../core/seed'
+import { openParts } from '../payments/transferUse'
 import { connectedAccounts, heldOn, keyProblem } from './bankBalances'
 import {
   type BankAccountFacts,
@@ -55,7 +56,7 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
   const isAsked = (one: BankIncomingFacts) =>
     one.shop_id === shop.id && one.provider === provider && (one.at >= since || !one.is_seen)
   // Earlier versions have left open what came for orders that were marked as paid.
-  creditMarked(store, store.bankIncoming.all().filter(isAsked), call.at)
+  creditMarked(store, openParts(store, store.bankIncoming.all().filter(isAsked)), call.at)
   const asked = store.bankIncoming.all().filter(isAsked)
   for (const one of asked) if (!one.is_seen) store.bankIncoming.put({ ...one, is_shown: true })
   const incoming = asked

@@ -4,7 +4,6 @@ import { formatShortDateTime } from '@/core/time'
 import { type Badge, blackBoxBadge, buyoutBadge, itemLines, paymentBadge, ratingBadge } from './badges'
 import { shortLabel } from './OrderCells'
 import { CRM_STATUS_COLORS, type CrmStatusRecord, type OrderRecord } from './order'
-import { owes } from './owes'
 import './OrderCells.css'
 
 function Pill({ badge, compact }: { badge: Badge | null; compact?: boolean }) {
@@ -44,8 +43,7 @@ export const BuyoutPill = ({
 )
 
 export function PaymentPill({ order }: { order: OrderRecord }) {
-  const { isLate, isPaid } = owes(order)
-  const badge = paymentBadge(order.payment_option_name, isLate, isPaid)
+  const badge = paymentBadge(order)
   if (!badge) return <span className="oc-muted">—</span>
   return <Pill badge={{ ...badge, text: shortLabel(badge.text) }} />
 }

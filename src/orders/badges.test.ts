@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import { blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
+import type { OrderRecord } from './order'
 
-test.each([
+test.each<[string, OrderRecord['payment_status'], text: string, tone: string, more?: Partial<OrderRecord>]>([
   ['pay_on_delivery', 'unpaid', 'Післяплата', 'warn'],
+  ['pay_on_delivery', 'paid', 'Післяплата', 'warn', { marketplace: 'prom' }],
+  ['pay_on_delivery', 'paid', 'Післяплата ✓', 'success'],
   ['monobank', '', 'Карта', 'success'],
   ['monobank', 'unpaid', 'Карта', 'danger'],
   ['installment_abank', 'unpaid', 'Частинами ✕', 'danger'],
@@ -11,11 +14,14 @@ test.each([
   ['invoice', 'unpaid', 'На рахунок', 'danger'],
   ['invoice', 'paid', 'На рахунок ✓', 'success'],
   ['invoice', '', 'На рахунок', 'neutral'],
+  ['invoice', 'unpaid', 'У «Звірці»', 'warn', { uncredited: 995 }],
+  ['invoice', 'unpaid', 'На рахунок', 'neutral', { customer_return_state: 'received' }],
   ['Пром-оплата', 'paid', 'Prom Оплата', 'success'],
   ['Apple Pay', '', 'Apple Pay', 'success'],
   ['checkmo', '', 'Оплата переказом', 'neutral'],
-])('%s %s reads %s', (method, status, text, tone) => {
-  expect(paymentBadge(method, status === 'unpaid', status === 'paid')).toMatchObject({ text, tone })
+])('%s %s reads %s', (payment_option_name, payment_status, text, tone, more) => {
+  const order = { marketplace: 'manual', status: 'received', amount_total: 1000, payment_option_name, payment_status }
+  expect(paymentBadge({ ...order, ...more } as OrderRecord)).toMatchObject({ text, tone })
 })
 
 test.each([

@@ -1,8 +1,10 @@
 import { pluralForm } from '@/core/format'
+import { isOwnSale } from '@/core/vocab/channels'
 import { BUYER_RATING } from '@/core/vocab/delivery'
 import type { PillTone } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery, type PaymentName, paymentLabel, paymentName } from '@/core/vocab/payments'
 import type { OrderRecord } from './order'
+import { owes } from './owes'
 
 export interface Badge {
   text: string
@@ -66,12 +68,18 @@ const PAYMENT_BADGES: Readonly<Record<PaymentName, readonly [text: string, tone:
   online: ['Онлайн-оплата', 'success'],
 }
 
-export function paymentBadge(method: string | null | undefined, isUnpaid: boolean, isPaid: boolean): Badge | null {
+export function paymentBadge(order: OrderRecord): Badge | null {
+  const method = order.payment_option_name
   if (!method) return null
+  const { isPaid, isDue, isLate: isUnpaid, doubt } = owes(order)
+  if (isDue && doubt) return { text: 'У «Звірці»', tone: 'warn', title: doubt }
   const label = paymentLabel(method)
   const title = isUnpaid ? `${label} — ще не сплачено` : isPaid ? `${label} — сплачено` : label
-  // Paid or not, the parcel's money is the carrier's to bring.
-  if (isCashOnDelivery(method)) return { text: 'Післяплата', tone: 'warn', title }
+  if (isCashOnDelivery(method)) {
+    // What a marketplace calls paid, the carrier may still have to bring.
+    const isCleared = isPaid && isOwnSale(order.marketplace)
+    return { text: isCleared ? 'Післяплата ✓' : 'Післяплата', tone: isCleared ? 'success' : 'warn', title }
+  }
   const known = paymentName(method)
   const [name, tone] = known ? PAYMENT_BADGES[known] : (['', 'neutral'] as const)
   const isInParts = known === 'parts'

@@ -9,6 +9,8 @@ test.each([
   ['still to be sent', {}, null, 'Передоплати не було'],
   ['taken and paid', { ...TAKEN, payment_status: 'paid' }, null, 'Передоплати не було'],
   ['taken and paid in part', TAKEN, null, undefined],
+  ['told of by a bank', { prepaid_by_bank: 200 }, null, 'Відвʼязати'],
+  ['told of by a bank in part', { prepaid_by_bank: 50 }, null, 'Передоплати не було'],
   ['returned and paid', { ...RETURNED, payment_status: 'paid' }, 'зніміть позначку «Оплачено»', undefined],
   ['returned and paid in part', RETURNED, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
   ['the same, with its receipt', { ...RETURNED, fiscal: { fiscal_code: '1' } }, 'зробіть «Чек повернення»', undefined],

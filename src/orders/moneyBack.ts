@@ -1,4 +1,4 @@
-import { formatUah } from '@/core/format'
+import { formatUah, toHundredths } from '@/core/format'
 import { moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { areGoodsWithBuyer, isReceiptToReturn, type OrderEconomicsRecord, type OrderRecord, orderFacts } from './order'
 
@@ -7,7 +7,7 @@ type Paid = Parameters<typeof orderFacts>[0] & Pick<OrderRecord, 'amount_total' 
 const KEPT_BACK = 'комісію майданчик повертає. Мінус лише те, що не повертається.'
 /** What it means for the money that nothing was sold after all. */
 export function unsoldText(outcome: NonNullable<OrderEconomicsRecord['outcome']>, isReturned: boolean): string {
-  if (outcome === 'canceled') return 'Скасовано: товар не продано, комісії немає.'
+  if (outcome === 'canceled') return `${isReturned ? 'Повернено' : 'Скасовано'}: товар не продано, комісії немає.`
   return isReturned ? `Покупець повернув товар: ${KEPT_BACK}` : `Відмова: товар повернувся, ${KEPT_BACK}`
 }
 
@@ -65,12 +65,18 @@ export function prepaidMistake(order: Paid): { what: string; sum: number; label:
   if (!order.is_prepaid_removable || sum <= 0 || fiscal?.fiscal_code || fiscal_prepay?.receipt_id) return null
   if ((payment_status === 'paid') !== isTaken) return null
   if (isUnsold) return { what: 'Сплачено', sum, ...GIVEN_BACK, question: `Ви повернули покупцю ${shown(sum)}?` }
+  const { prepaid_by_bank: banked = 0 } = order
+  const told = toHundredths(prepaid - banked)
+  if (told <= 0) {
+    const question = `${shown(banked)} надійшли на рахунок. Відвʼязати їх від цього замовлення?`
+    return { what: 'Передоплата', sum, label: 'Відвʼязати', question }
+  }
   return {
     what: 'Передоплата',
     sum,
     label: 'Передоплати не було',
     question: isTaken
-      ? `Передоплата ${shown(prepaid)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`
-      : `Передоплата ${shown(prepaid)} так і не надійшла? Покупець буде винен усю суму: ${shown(amount_total)}.`,
+      ? `Передоплата ${shown(told)} так і не надійшла? Замовлення рахуватиме лише решту, яку покупець сплатив.`
+      : `Передоплата ${shown(told)} так і не надійшла? Покупець буде винен ${banked ? '' : 'усю суму: '}${shown(amount_total - banked)}.`,
   }
 }

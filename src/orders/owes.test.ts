@@ -38,7 +38,7 @@ test.each<[what: string, Partial<OrderDetail>, owed: Partial<ReturnType<typeof o
 
 test('money that nobody has credited is told before he is asked again', () => {
   const known = order({ ...BY_TRANSFER, uncredited: 995 })
-  expect(owes(known)).toMatchObject({ isLate: false, doubt: expect.stringMatching(/незараховані 995/) })
+  expect(owes(known)).toMatchObject({ isDue: true, isLate: false, doubt: expect.stringMatching(/незараховані 995/) })
 })
 
 test('a parcel that is sent once more collects as the first one did, or leaves unpaid', () => {

@@ -15,14 +15,16 @@ interface Owed {
   refusal: string | null
   /** Why he may have paid all the same: whoever asks him, or sends a parcel that collects, reads this first. */
   doubt: string | null
-  /** It should have come by now, and hasn't: he was to pay in advance, or the carrier has brought less. */
+  /** It should be here by now, and isn't credited: he was to pay in advance, or the carrier has brought less. */
+  isDue: boolean
+  /** The same, and nothing waits to be credited either. */
   isLate: boolean
 }
 type Order = Pick<OrderRecord, 'marketplace' | 'status' | 'delivery_status'> & Partial<OrderDetail>
 
 export function owes(order: Order): Owed {
   const { isCanceled, isReturned, isRefused, isDelivered } = orderFacts(order)
-  const { isCollected, collects, isUnpaid, doubt } = newParcel(order)
+  const { isCollected, collects, isAhead, doubt } = newParcel(order)
   const isPaid = isPaidInFull(order)
   // Of what was to be paid at the door, somebody says so where money is missing.
   const isBrought = isDelivered && order.payment_status !== 'unpaid' && (isCollected || !order.payment_option_name)
@@ -39,6 +41,7 @@ export function owes(order: Order): Owed {
     askable < 1 && 'Посилка вже в дорозі: оплату візьме перевізник',
   ]
   const refusal = refusals.find((one) => one !== false) || null
+  const isDue = !isSettled && !isRefused && (isAhead || Boolean(order.collected_short))
   return {
     isPaid,
     // Who has refused a parcel may pay to get it once more.
@@ -46,9 +49,13 @@ export function owes(order: Order): Owed {
     askable: refusal ? 0 : askable,
     refusal,
     doubt: owed > 0 ? doubt : null,
-    isLate: !isSettled && !isRefused && !doubt && (isUnpaid || Boolean(order.collected_short)),
+    isDue,
+    isLate: isDue && !doubt,
   }
 }
+
+const waitingText = (sum: number) =>
+  `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу зарахуйте їх.`
 
 type Payment = Parameters<typeof moneyOf>[0] &
   Partial<Pick<OrderDetail, 'payment_option_name' | 'payment_kind' | 'status' | 'uncredited'>>
@@ -56,14 +63,16 @@ type Payment = Parameters<typeof moneyOf>[0] &
 export function newParcel(order: Payment) {
   const { payment_option_name: method, payment_kind, payment_status, status = '', uncredited = 0 } = order
   const isCollected = payment_kind === 'cod' || isCashOnDelivery(method)
-  const waiting = formatUah(uncredited, { digits: 'exact' })
+  const isAhead = payment_status === 'unpaid' && !isCollected && !isCanceledStatus(status)
   return {
     isCollected,
     collects: isCollected ? owedOnDelivery(order) : 0,
-    /** The buyer was to pay before, and hasn't: better not to send it. */
-    isUnpaid: payment_status === 'unpaid' && !isCollected && !uncredited && !isCanceledStatus(status),
+    /** The buyer was to pay before, and that isn't credited. */
+    isAhead,
+    /** Nor does it wait to be: better not to send it. */
+    isUnpaid: isAhead && !uncredited,
     /** He may have: what waits to be credited, no parcel should collect once more. */
-    doubt: uncredited > 0 ? `У «Звірці» є незараховані ${waiting} за це замовлення. Спершу зарахуйте їх.` : null,
+    doubt: uncredited > 0 ? waitingText(uncredited) : null,
   }
 }
 

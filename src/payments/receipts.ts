@@ -78,7 +78,7 @@ export function receiptDoubt(
 export function isReceiptDue(order: OrderRecord, shops: readonly (Register & { id: number })[]): boolean {
   const hasRegister = fulfillingShop(order, shops)?.has_fiscal
   const seller = shops.find(({ id }) => id === order.shop_id)
-  return isAwaitingReceipt(order) && !owes(order).isLate && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
+  return isAwaitingReceipt(order) && !owes(order).isDue && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
 }
 
 /** Beside their number, whoever decides about many of them reads this: a sale of long ago may have a receipt from elsewhere. */

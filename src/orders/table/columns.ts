@@ -164,11 +164,11 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const totals = { amount: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
-    const { isPaid, isLate, sum } = owes(row)
+    const { isPaid, isDue, sum } = owes(row)
     const isPaidOnline = isPaid && !isCashOnDelivery(row.payment_option_name)
     totals.amount += amount
     if (isPaidOnline && !row.is_canceled && !isSentBackByBuyer(row)) totals.paid += amount
-    if (isLate) totals.awaited += sum
+    if (isDue) totals.awaited += sum
   }
   // What refused parcels have cost is always known: without the profit of any sale it would pass for the page's.
   const isProfitKnown = sales.length === 0 || sales.some(({ net_profit }) => net_profit != null)

@@ -12,6 +12,7 @@ import { refreshOrders } from '@/orders/orderListData'
 import { owes } from '@/orders/owes'
 import { invoiceFileName } from '../invoice'
 import { refreshInvoices, tellIfInvoiceHidden } from '../invoices/invoiceData'
+import { askingAgain } from '../orderMoneyData'
 import { useMadeOnce } from '../useMadeOnce'
 import { findOrderChat, makeOrderInvoice, type NewB2bInvoice, newB2bInvoice } from './b2bData'
 import { type B2bForm, contentOf } from './b2bForm'
@@ -86,7 +87,7 @@ export function useB2bActions() {
       saveBlob(pdf, pdf.name)
       setDone(`Рахунок збережено. Платника запамʼятали — він підставиться у видаткову накладну.${news}`)
     }
-    return mayBegin(filled.form) && write(download, { key: 'pdf' })
+    return mayBegin(filled.form) && write(download, { key: 'pdf', asks: askingAgain(filled.order) })
   }
 
   async function sendToChat(filled: OfOrder): Promise<boolean> {
@@ -97,7 +98,7 @@ export function useB2bActions() {
       await sendChatFile(threadId, pdf)
       setDone(`Рахунок надіслано в чат покупця.${news}`)
     }
-    return mayBegin(filled.form) && write(send, { key: 'chat', ...ONLY_ONCE })
+    return mayBegin(filled.form) && write(send, { key: 'chat', ...ONLY_ONCE, asks: askingAgain(filled.order) })
   }
 
   const { isBusy, isRunning, error } = writing

@@ -96,6 +96,7 @@ function Origin({ o, showShop }: Pick<OrderRowProps, 'o' | 'showShop'>) {
 
 function Shipping({ o }: { o: OrderRecord }) {
   const delivery = deliveryLook(o.delivery_status)
+  const { isDue, doubt } = owes(o)
   return (
     <small className="pw-order-shipping">
       {o.packed && (
@@ -103,10 +104,10 @@ function Shipping({ o }: { o: OrderRecord }) {
           <PackageCheck size={12} /> Запаковано
         </span>
       )}
-      {owes(o).isLate && (
+      {isDue && (
         <span className="pw-chip" data-ink="amber">
           <i className="pw-dot" />
-          Не оплачено
+          {doubt ? 'Гроші у «Звірці»' : 'Не оплачено'}
         </span>
       )}
       <span className="ph-cut">
