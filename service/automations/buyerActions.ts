@@ -196,8 +196,8 @@ export const creditPrepayment = on('transfer.unmatched', ({ store, incoming, nam
   const isAsked = ({ id }: OrderFacts) =>
     store.autoMessage.where('order', id).some(({ asked }) => asked === transfer.amount)
   const order = named.find((one) => isPaidTo(store, one, transfer.shop_id) && paidBefore(one) === 0 && isAsked(one))
-  if (!order || doubtAbout(store, order, transfer.amount)) return
-  if (transfer.amount >= owedBefore(store, order, transfer.amount)) return
+  if (!order || doubtAbout(order, transfer.amount)) return
+  if (transfer.amount >= owedBefore(order, transfer.amount)) return
   const prepaid = credit(store, transfer, order, at)
   if (isCashOnDelivery(order.payment_option_name) && nextStatuses(prepaid).includes('paid'))
     changeStatus(store, prepaid, 'paid', at)

@@ -17,10 +17,12 @@ export const EXTRA_FIELDS: readonly string[] = [
   'is_prepaid_removable',
   'is_taken_back',
   'is_written_off',
+  'joinable',
   'joined_no',
   'overpaid',
   'paid_to_carrier',
   'receipt_by_prom',
+  'told_sum',
   'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
@@ -78,6 +80,7 @@ export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
   'DELETE /api/orders/:id/prepayment',
   'PATCH /api/me/telegram/chats/:id',
   'POST /api/dropper-orders/:id/take-back',
+  'PUT /api/orders/:id/told-sum',
 ]
 /** Of the query or the body. */
 export const EXTRA_PARAMETERS: Names = {

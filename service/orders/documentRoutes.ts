@@ -12,7 +12,6 @@ import { shippingShop } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
-import { agreedTotal } from './orderPrice'
 import { waybillDay } from './waybillFacts'
 
 /** "Видаткова накладна", in the shape of the seller's other documents, so that one printer serves all. */
@@ -21,7 +20,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   const invoice = b2bInvoiceOf(store, order)
   const payer = invoice?.content?.payer
   const seller = sellerOf(shop && { ...shop, ...order.waybill_issuer })
-  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? agreedTotal(order)
+  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? order.amount_total
   // The firm's papers tell of the same.
   const added = invoice?.content && invoice.amount === total ? addedRows(invoice.content, order.lines) : []
   const goods = order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))

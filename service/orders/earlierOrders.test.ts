@@ -3,12 +3,12 @@ import { renewOrders } from './earlierOrders'
 import type { OrderFacts } from './orderFacts'
 import { cameBy, overpaidFor } from './orderMoney'
 import { NO_WAYBILL } from './orderParcels'
-import { agreedTotal } from './orderPrice'
 
 const at = '2026-12-01T10:00:00.000Z'
 const DELIVERED = { ...NO_WAYBILL, ttn: '20450000000001', parcel: { category: 'delivered', label: '' } }
 const SENT = { ...NO_WAYBILL, ttn: '20450000000002', parcel: { category: 'in_transit', label: '' } }
 const REFUSED = { ...NO_WAYBILL, ttn: '20450000000003', parcel: { category: 'returned', label: '' } }
+const MADE = { ...NO_WAYBILL, ttn: '20450000000004', parcel: { category: 'created', label: '' } }
 const PAID = { payment_status: 'paid', payment_reconciled: true }
 const RETURN = { state: 'waiting', ttn: null, carrier: null, np_status: null, reason: null, received_at: null }
 const STORED = {
@@ -91,17 +91,41 @@ test.each<
   },
 )
 
-const CHOSEN = { sum: 1100, owed: 1200, agreed: 1100, total: 1200 }
+const OWN = { marketplace: 'manual', price: 1200 }
+const TYPED = { sum: 1000, owed: 1200, price: 1000 }
+test.each<[what: string, known: object, sent: object, price: number]>([
+  ['on its way', {}, SENT, 1000],
+  ['delivered', { ...PAID, amount_total: 1000 }, DELIVERED, 1000],
+  ['refused', {}, REFUSED, 1200],
+  [
+    'not sent yet, and paid',
+    { amount_total: 1000, money: [{ by: 'marked', sum: 1000, at }] },
+    { ...MADE, collected: 0 },
+    1000,
+  ],
+  [
+    'on its way, and the rest had come in advance',
+    { money: [{ by: 'typed', sum: 200, at }], prepaid: 200 },
+    SENT,
+    1200,
+  ],
+])('what was typed for a parcel is the price of its order: %s', (_, known, sent, price) => {
+  const collected = 'collected' in sent && sent.collected === 0 ? 0 : 1000
+  const parcels = [{ ...sent, collected, typed: TYPED, stock_deducted: true }]
+  const money = 'payment_status' in known ? [{ by: 'carrier', sum: 1000, at }] : []
+  const stored = { ...STORED, ...OWN, ...sent, money, parcels, ...known }
+  const renewed = renewOrders([stored], () => []) as OrderFacts[]
+  expect(renewed[0]).toMatchObject({ amount_total: price, price: 1200, collected })
+  expect(renewOrders(renewed, () => [])).toBe(renewed)
+})
+
 test.each([
-  ['on its way', SENT, 1200, { collected: 1100, agreed: 1100 }],
-  ['delivered', { ...DELIVERED, ...PAID }, 1100, { collected: 1100, agreed: 1100 }],
-  ['of a marketplace', SENT, 1200, { collected: 1100, agreed: 1200 }, { sum: 1100, owed: 1200 }],
-])('what was typed for a parcel stood with its waybill: %s', (_, parcel, amount_total, told, chosen = CHOSEN) => {
-  const stored = { ...STORED, ...parcel, amount_total }
-  const waybill = { id: parcel.ttn, collected: 1100, chosen }
-  const [order = expect.fail()] = renewOrders([stored], (kind) =>
-    kind === 'npWaybill' ? [waybill] : [],
-  ) as OrderFacts[]
-  expect(order).toMatchObject({ amount_total, price: 1200 })
-  expect({ collected: order.collected, agreed: agreedTotal(order) }).toEqual(told)
+  ['on its way', SENT, 'manual', 1200, 1100],
+  ['delivered', { ...DELIVERED, ...PAID }, 'manual', 1100, 1100],
+  ['of a marketplace', SENT, 'prom', 1200, 1200],
+])('what a parcel collects stood with its waybill: %s', (_, parcel, marketplace, amount_total, price) => {
+  const waybill = { id: parcel.ttn, collected: 1100 }
+  const stored = { ...STORED, ...parcel, marketplace, amount_total }
+  const [order] = renewOrders([stored], (kind) => (kind === 'npWaybill' ? [waybill] : [])) as OrderFacts[]
+  expect(order).toMatchObject({ amount_total: price, collected: 1100 })
 })

@@ -11,8 +11,16 @@ import { orderHolder, partsHeld } from '../stock/soldCosts'
 import type { LedgerFacts, StockFacts } from '../stock/stockFacts'
 import type { OrderFacts, OrderLineFacts } from './orderFacts'
 import { lessSaid, type Money, type MoneyFacts } from './orderMoney'
-import { type ParcelFacts, type Parcels, parcelTold, presentOf, tellPresent, type WaybillFacts } from './orderParcels'
-import { reckoned, sumToCollect } from './orderPrice'
+import {
+  type ParcelFacts,
+  type Parcels,
+  parcelTold,
+  presentOf,
+  type TypedSum,
+  tellPresent,
+  type WaybillFacts,
+} from './orderParcels'
+import { agreedWith, collecting, reckoned, sumToCollect } from './orderPrice'
 
 /** An order as earlier versions have stored it: with sums for its money, and a few fields of the parcels before its last. */
 type EarlierOrder = Omit<OrderFacts, 'money' | 'is_payment_awaited' | 'parcels' | 'customer_return'> & {
@@ -114,21 +122,24 @@ function withLists(orders: readonly (OrderFacts | EarlierOrder)[], read: Paramet
   })
 }
 
-/** What was typed for a parcel stood with its waybill. */
+/** What a parcel collects stood with its waybill. */
 interface EarlierWaybill {
   id: string
   collected: number
-  chosen?: { sum: number; owed: number; agreed?: number; total?: number }
 }
-function withTyped(order: OrderFacts, { collected, chosen }: EarlierWaybill): OrderFacts {
-  const { parcel_of, amount_total } = order
-  const told = { collected: parcel_of ? sumToCollect(order) : collected }
-  if (parcel_of || !chosen) return { ...order, ...told, parcels: tellPresent(order, told) }
-  const { sum, owed, agreed, total = amount_total } = chosen
-  const typed = { sum, owed, price: agreed }
-  const known = reckoned({ ...order, price: total, parcels: tellPresent(order, { ...told, typed }) })
-  // Money may have come and gone since it was agreed on.
-  return known.amount_total === amount_total ? known : reckoned({ ...order, parcels: tellPresent(order, told) })
+/** What the seller had typed for a parcel became the order's price only as that was paid. */
+type EarlierTyped = TypedSum & { price?: number }
+const isUnsettled = (order: OrderFacts) => (presentOf(order).typed as EarlierTyped | undefined)?.price !== undefined
+
+function withCollected(order: OrderFacts, collected: number): OrderFacts {
+  const { price, amount_total, parcel } = order
+  const isSettled = amount_total !== price || !['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '')
+  if (isSettled) {
+    const agreed_price = amount_total === price ? undefined : amount_total
+    return reckoned({ ...order, agreed_price, parcels: tellPresent(order, { collected, typed: undefined }) })
+  }
+  const parcels = tellPresent(order, collecting(order, collected))
+  return reckoned({ ...order, agreed_price: agreedWith(order, collected), parcels })
 }
 
 type EarlierLine = OrderLineFacts & { unit_cost?: number | null }
@@ -152,13 +163,15 @@ function withoutCopies(orders: readonly OrderFacts[], read: Parameters<Renew>[1]
 export const renewOrders: Renew = (stored, read) => withoutCopies(withPrices(stored, read), read)
 function withPrices(stored: Parameters<Renew>[0], read: Parameters<Renew>[1]): readonly OrderFacts[] {
   const orders = stored as readonly (OrderFacts | EarlierOrder)[]
-  if (orders.every(({ price }) => price !== undefined)) return stored as readonly OrderFacts[]
+  if (orders.every((order) => order.money && order.price !== undefined && !isUnsettled(order)))
+    return stored as readonly OrderFacts[]
   const waybills = ['npWaybill', 'carrierWaybill'].flatMap((kind) => read(kind) as readonly EarlierWaybill[])
-  const made = new Map(waybills.map((one) => [one.id, one]))
+  const made = new Map(waybills.map(({ id, collected }) => [id, collected]))
   return withLists(orders, read).map((order, place) => {
-    if (orders[place]?.price !== undefined) return order
-    const priced = { ...order, price: order.amount_total }
-    const waybill = made.get(presentOf(order).ttn)
-    return waybill ? withTyped(priced, waybill) : priced
+    const { ttn, parcel_of, collected = made.get(ttn) } = presentOf(order)
+    const isPriced = orders[place]?.price !== undefined
+    if (isPriced && !isUnsettled(order)) return order
+    const priced = isPriced ? order : { ...order, price: order.amount_total }
+    return collected === undefined ? priced : withCollected(priced, parcel_of ? sumToCollect(order) : collected)
   })
 }

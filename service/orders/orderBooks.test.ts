@@ -175,6 +175,11 @@ const notePrepaid =
     const noted = { source: 'mono', marketplace: 'manual', txn_id: `${TYPED_PAYMENT}${amount}`, amount }
     for (const _twice of [1, 2]) await done(`POST /api/orders/${id}/mark-paid`, noted)
   }
+/** The seller says anew why the parcel collects another sum. */
+const tellSum =
+  (price: number, paid = 0): Step =>
+  (id) =>
+    done(`PUT /api/orders/${id}/told-sum`, { price, paid })
 const invoiceFirm: Step = (id) =>
   done(`POST /api/orders/${id}/b2b-invoice`, {
     payer: { name: 'ТОВ' },
@@ -218,8 +223,8 @@ const EXCHANGE_REFUSED: Life['steps'] = [
 ]
 const EXCHANGE_FOR_DEARER: Life['steps'] = [
   ...EXCHANGE_BEGUN,
-  [makeWaybill(150), { away: 4 }],
-  [transfer(150), { paid: 1350, turnover: 1350 }],
+  [makeWaybill(150), { away: 4, owed: 150, turnover: 1350 }],
+  [transfer(150), { paid: 1350, owed: 0 }],
 ]
 const LIVES: Life[] = [
   {
@@ -256,7 +261,7 @@ const LIVES: Life[] = [
   {
     what: 'a firm gets its invoice after a surcharge was agreed on for the parcel: that collects nothing',
     steps: [
-      [makeWaybill(1300)],
+      [makeWaybill(1300), { owed: 1300 }],
       [invoiceFirm],
       [collects(0)],
       [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
@@ -312,39 +317,31 @@ const LIVES: Life[] = [
     steps: [[transfer(1000), { paid: 1200, owed: 0, turnover: 1200 }], [transfer(200)]],
   },
   {
-    what: 'a discount is agreed on by phone: the parcel collects less',
+    what: 'a discount is agreed on by phone: the order costs less from now on, and the parcel collects that',
     steps: [
-      [ship(1100), { turnover: 1200 }],
-      [arrive, { paid: 1100, owed: 0, turnover: 1100 }],
+      [ship(1100), { owed: 1100, turnover: 1100 }],
+      [arrive, { paid: 1100, owed: 0 }],
       [receipt, { receipts: 1100 }],
-    ],
-  },
-  {
-    what: 'a discount is agreed on for the parcel, and then everything is paid by transfer',
-    steps: [
-      [makeWaybill(1100)],
-      [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
-      [leave],
-      [receipt, { receipts: 1200 }],
-      [arrive],
     ],
   },
   {
     what: 'a discount is agreed on for the parcel, and then just that is paid by transfer',
     steps: [
-      [makeWaybill(1100)],
+      [makeWaybill(1100), { owed: 1100 }],
       [transfer(1100), { paid: 1100, owed: 0, turnover: 1100 }],
+      [collects(0)],
       [leave],
       [receipt, { receipts: 1100 }],
       [arrive],
     ],
   },
   {
-    what: 'a discount is agreed on for the parcel, and then more than the price comes: the rest is the buyer’s',
+    what: 'a discount is agreed on for the parcel, and then the former price comes: the rest is the buyer’s',
     steps: [
-      [makeWaybill(1100)],
-      [transfer(1300)],
+      [makeWaybill(1100), { owed: 1100 }],
+      [transfer(1200)],
       [credit, { paid: 1100, owed: 0, turnover: 1100 }],
+      [isSurplus(100)],
       [collects(0)],
       [leave],
       [arrive],
@@ -354,7 +351,7 @@ const LIVES: Life[] = [
     what: 'a discount is agreed on beside a typed prepayment, and then all of it is paid by one transfer',
     prepaid: 200,
     steps: [
-      [makeWaybill(900)],
+      [makeWaybill(900), { owed: 900 }],
       [transfer(1100)],
       [credit, { paid: 1100, owed: 0, turnover: 1100 }],
       [collects(0)],
@@ -362,29 +359,9 @@ const LIVES: Life[] = [
     ],
   },
   {
-    what: 'the same, and the whole price is paid: nothing of it is too much',
-    prepaid: 200,
-    steps: [[makeWaybill(900)], [transfer(1200)], [credit, { paid: 1200, owed: 0, turnover: 1200 }], [leave]],
-  },
-  {
-    what: 'the same, and the rest of the price is paid',
-    prepaid: 200,
-    steps: [[makeWaybill(900)], [transfer(1000), { paid: 1200, owed: 0, turnover: 1200 }], [leave]],
-  },
-  {
-    what: 'more was left out for the parcel than was typed as prepaid, and that comes as well',
-    prepaid: 200,
-    steps: [
-      [makeWaybill(900)],
-      [transfer(100), { paid: 300, owed: 900 }],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1200, owed: 0 }],
-    ],
-  },
-  {
     what: 'a surcharge is agreed on for the parcel, and then just that is paid by transfer: it collects nothing',
     steps: [
-      [makeWaybill(1300)],
+      [makeWaybill(1300), { owed: 1300 }],
       [transfer(1300), { paid: 1300, owed: 0, turnover: 1300 }],
       [collects(0)],
       [leave],
@@ -393,128 +370,61 @@ const LIVES: Life[] = [
   },
   {
     what: 'the same, and the seller marks it as paid himself',
-    steps: [[makeWaybill(1300)], [markPaid, { paid: 1300, owed: 0, turnover: 1300 }], [collects(0)], [leave]],
+    steps: [
+      [makeWaybill(1300), { owed: 1300 }],
+      [markPaid, { paid: 1300, owed: 0, turnover: 1300 }],
+      [collects(0)],
+      [leave],
+    ],
   },
   {
     what: 'a discount is agreed on, and the seller marks as paid what the parcel is about to collect',
     steps: [
-      [ship(1100), { turnover: 1200 }],
-      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [ship(1100), { owed: 1100, turnover: 1100 }],
+      [markPaid, { paid: 1100, owed: 0 }],
       [arrive],
       [receipt, { receipts: 1100 }],
     ],
   },
   {
-    what: 'the parcel leaves out a prepayment that nobody has noted, and it arrives: it is no discount',
-    steps: [
-      [makeWaybill(1000)],
-      [transfer(200), { paid: 200, owed: 1000 }],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1200, owed: 0 }],
-    ],
+    what: 'that was no discount but a slip: until the parcel leaves, it collects the whole price',
+    steps: [[makeWaybill(1000), { owed: 1000 }], [tellSum(1200), { owed: 1200 }], [collects(1200)]],
   },
   {
-    what: 'the same, and then another part arrives: the parcel takes the rest of the price',
+    what: 'that was no discount but a prepayment, a prepayment with a discount, and a discount after all',
     steps: [
-      [makeWaybill(1000)],
-      [transfer(200), { paid: 200, owed: 1000 }],
-      [transfer(300)],
-      [credit, { paid: 500, owed: 700 }],
-      [collects(700)],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1200, owed: 0 }],
-    ],
-  },
-  {
-    what: 'the parcel leaves out half, and half arrives',
-    steps: [
-      [makeWaybill(600)],
-      [transfer(600), { paid: 600, owed: 600 }],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1200, owed: 0 }],
-    ],
-  },
-  {
-    what: 'the prepayment that was left out, once the parcel is on its way',
-    steps: [
-      [ship(1000), { turnover: 1200 }],
-      [transfer(200), { paid: 200, owed: 1000 }],
-      [arrive, { paid: 1200, owed: 0 }],
+      [ship(950), { owed: 950, turnover: 950 }],
+      [tellSum(1200, 250), { paid: 250, turnover: 1200 }],
+      [tellSum(1150, 200), { paid: 200, turnover: 1150 }],
+      [arrive, { paid: 1150, owed: 0 }],
+      [tellSum(950), { paid: 950, turnover: 950 }],
+      [tellSum(1200), { owed: 250, turnover: 1200 }],
+      [tellSum(1200, 250), { paid: 1200, owed: 0 }],
       [receipt, { receipts: 1200 }],
     ],
   },
   {
-    what: 'the same, noted by hand',
+    what: 'a part comes after the discount: the parcel collects the rest of the new price',
     steps: [
-      [ship(1000), { turnover: 1200 }],
-      [notePrepaid(200), { paid: 200, owed: 1000 }],
-      [arrive, { paid: 1200, owed: 0 }],
-    ],
-  },
-  {
-    what: 'the same, found in the statement after the parcel has arrived',
-    steps: [
-      [ship(1000), { turnover: 1200 }],
-      [arrive, { paid: 1000, owed: 0, turnover: 1000 }],
-      [transfer(200), { paid: 1200, turnover: 1200 }],
+      [makeWaybill(1000), { owed: 1000 }],
       [transfer(200)],
-      [receipt, { receipts: 1200 }],
+      [credit, { paid: 200, owed: 800 }],
+      [collects(800)],
+      [leave, { turnover: 1000 }],
+      [arrive, { paid: 1000, owed: 0 }],
     ],
   },
   {
-    what: 'a prepayment has come, and beside it the parcel leaves out a discount: it takes no less once that is credited',
-    steps: [
-      [transfer(200)],
-      [makeWaybill(950)],
-      [credit, { paid: 200, owed: 1000 }],
-      [collects(950)],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
-    ],
-  },
-  {
-    what: 'the same, noted by hand, and found in the statement later',
-    steps: [
-      [makeWaybill(950)],
-      [notePrepaid(200), { paid: 200, owed: 1000 }],
-      [transfer(200)],
-      [collects(950)],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
-    ],
-  },
-  {
-    what: 'more is noted by hand than the parcel has left out: it takes the rest of the price',
-    steps: [[makeWaybill(950)], [notePrepaid(400), { paid: 400, owed: 800 }], [collects(800)]],
-  },
-  {
-    what: 'a prepayment and a discount, the first one told by its receipt alone',
-    steps: [[makeWaybill(950)], [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }], [collects(950)]],
-  },
-  {
-    what: 'the same, once the parcel is on its way',
-    steps: [
-      [ship(950), { turnover: 1200 }],
-      [transfer(200), { paid: 200, owed: 1000 }],
-      [arrive, { paid: 1150, owed: 0, turnover: 1150 }],
-    ],
-  },
-  {
-    what: 'the same prepayment, told by its receipt alone',
-    steps: [
-      [makeWaybill(1000)],
-      [prepayReceipt(200), { paid: 200, owed: 1000, receipts: 200 }],
-      [leave, { turnover: 1200 }],
-      [arrive, { paid: 1200, owed: 0 }],
-      [receipt, { receipts: 1200 }],
-    ],
+    what: 'the prepayment never came, and its parcel has a new price: it collects all of that',
+    prepaid: 200,
+    steps: [[makeWaybill(900), { owed: 900 }], [dropPrepaid, { paid: 0, owed: 1100 }], [collects(1100)]],
   },
   {
     what: 'all is paid, and the buyer adds something by phone: the parcel collects that',
     steps: [
       [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
-      [ship(150)],
-      [arrive, { paid: 1350, turnover: 1350 }],
+      [ship(150), { owed: 150, turnover: 1350 }],
+      [arrive, { paid: 1350, owed: 0 }],
       [receipt, { receipts: 1350 }],
     ],
   },
@@ -527,8 +437,8 @@ const LIVES: Life[] = [
       [receipt, { receipts: 1200 }],
       [sendBack({ now: false })],
       [removeWaybill],
-      [ship(150), { away: 4 }],
-      [arrive, { paid: 1350, turnover: 1350 }],
+      [ship(150), { away: 4, owed: 150, turnover: 1350 }],
+      [arrive, { paid: 1350, owed: 0 }],
       [reissue, { receipts: 1350 }],
     ],
   },
@@ -541,8 +451,8 @@ const LIVES: Life[] = [
       [receipt, { receipts: 1200 }],
       [sendBack({ now: true }), { away: 0, turnover: 0 }],
       [removeWaybill],
-      [makeWaybill(150), { away: 2, turnover: 1200 }],
-      [transfer(150), { paid: 1350, turnover: 1350 }],
+      [makeWaybill(150), { away: 2, owed: 150, turnover: 1350 }],
+      [transfer(150), { paid: 1350, owed: 0 }],
       [collects(0)],
       [reissue, { receipts: 1350 }],
       [leave],
@@ -587,16 +497,16 @@ const LIVES: Life[] = [
       [sendBack({ now: false })],
       [removeWaybill],
       [willRefuse],
-      [ship(150), { away: 4 }],
+      [ship(150), { away: 4, owed: 150, turnover: 1350 }],
       [arrive, { away: 2, turnover: 0 }],
-      [dropReturn, { turnover: 1200 }],
+      [dropReturn, { owed: 0, turnover: 1200 }],
       [isDelivered],
       [sendBack({ now: false })],
       [removeWaybill],
-      [ship(150), { away: 4 }],
+      [ship(150), { away: 4, owed: 150, turnover: 1350 }],
       [arrive, { away: 2, turnover: 0 }],
-      [removeWaybill, { turnover: 1200 }],
-      [dropReturn],
+      [removeWaybill, { turnover: 1350 }],
+      [dropReturn, { owed: 0, turnover: 1200 }],
       [isDelivered],
     ],
   },
@@ -624,9 +534,9 @@ const LIVES: Life[] = [
       [isDelivered],
       [sendBack({ now: false })],
       [removeWaybill],
-      [makeWaybill(150), { away: 4 }],
+      [makeWaybill(150), { away: 4, owed: 150, turnover: 1350 }],
       [dropReturn],
-      [removeWaybill, { away: 2 }],
+      [removeWaybill, { away: 2, owed: 0, turnover: 1200 }],
       [isDelivered],
     ],
   },
@@ -634,10 +544,9 @@ const LIVES: Life[] = [
     what: 'the receipt comes before a paid parcel has collected what was added by phone',
     steps: [
       [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
-      [ship(150)],
-      [receipt, { receipts: 1200 }],
-      [arrive, { paid: 1350, turnover: 1350 }],
-      [reissue, { receipts: 1350 }],
+      [ship(150), { owed: 150, turnover: 1350 }],
+      [receipt, { receipts: 1350 }],
+      [arrive, { paid: 1350, owed: 0 }],
     ],
   },
   {
@@ -664,27 +573,17 @@ const LIVES: Life[] = [
     what: 'the receipt comes before the parcel that collects less has arrived',
     prepaid: 200,
     steps: [
-      [ship(900), { turnover: 1200 }],
-      [receipt, { owed: 900, turnover: 1100, receipts: 1100 }],
+      [ship(900), { owed: 900, turnover: 1100 }],
+      [receipt, { receipts: 1100 }],
       [arrive, { paid: 1100, owed: 0 }],
     ],
   },
   {
-    what: 'what was agreed on for a parcel that is refused goes with its receipt',
+    what: 'a parcel with a discount is marked as paid on its way, and refused: what goes back is what the buyer has paid',
     steps: [
       [willRefuse],
-      [ship(1100), { turnover: 1200 }],
-      [receipt, { owed: 1100, turnover: 1100, receipts: 1100 }],
-      [arrive, { away: 0, turnover: 0 }],
-      [returnReceipt, { owed: 1200, receipts: 0 }],
-    ],
-  },
-  {
-    what: 'the same, marked as paid on its way: what goes back is what the buyer has paid',
-    steps: [
-      [willRefuse],
-      [ship(1100), { turnover: 1200 }],
-      [markPaid, { paid: 1100, owed: 0, turnover: 1100 }],
+      [ship(1100), { owed: 1100, turnover: 1100 }],
+      [markPaid, { paid: 1100, owed: 0 }],
       [receipt, { receipts: 1100 }],
       [arrive, { away: 0, turnover: 0 }],
       [returnReceipt, { receipts: 0 }],
@@ -781,15 +680,6 @@ const LIVES: Life[] = [
     ],
   },
   {
-    what: 'the parcel was told to collect everything before the prepayment is taken off, once it has arrived',
-    prepaid: 200,
-    steps: [
-      [ship(1200), { turnover: 1200 }],
-      [arrive, { paid: 1400, owed: 0, turnover: 1400 }],
-      [dropPrepaid, { paid: 1200, turnover: 1200 }],
-    ],
-  },
-  {
     what: 'the parcel has collected the rest of a prepayment that never came',
     prepaid: 200,
     steps: [
@@ -874,7 +764,7 @@ const LIVES: Life[] = [
   },
   {
     what: 'the buyer refuses the parcel',
-    steps: [[willRefuse], [ship(1100), { turnover: 1200 }], [arrive, { away: 0, turnover: 0 }]],
+    steps: [[willRefuse], [ship(1100), { owed: 1100, turnover: 1100 }], [arrive, { away: 0, turnover: 0 }]],
   },
 ]
 
@@ -1107,77 +997,32 @@ test('two orders in one parcel that is refused cost one way back', async () => {
   expect(kept.map(({ amount }) => amount)).toEqual([orderOf(both[0] ?? 0).delivery_cost])
 })
 
-test('what is typed for a whole parcel is no price of its first order', async () => {
-  const [first, ...others] = await Promise.all([1, 2, 3].map(() => enter({ what: '', steps: [] })))
-  await makeWaybill(3600)(first ?? 0)
-  const { ttn } = orderOf(first ?? 0)
-  for (const id of others) await done(`PATCH /api/orders/${id}/ttn`, { ttn })
-  const ofParcel = () => inStore((store) => collectedByParcel(store, store.npWaybill.get(ttn) ?? expect.fail()))
-  expect(ofParcel()).toBe(3600)
-  await transfer(1200)(others[0] ?? 0)
-  expect(ofParcel()).toBe(2400)
-  await leave(first ?? 0)
-  await arrive(first ?? 0)
-  for (const id of [first ?? 0, ...others])
-    expect(orderOf(id)).toMatchObject({ payment_status: 'paid', amount_total: 1200 })
-})
-
-test('a discount on a whole parcel is its first order’s, and a prepayment in it is none', async () => {
+test('a discount on one order is its own: those that join its parcel cost and pay what they did', async () => {
   const [first = 0, ...others] = await Promise.all([1, 2, 3].map(() => enter({ what: '', steps: [] })))
-  const [second = 0] = others
   const ofParcel = () =>
     inStore((store) => collectedByParcel(store, store.npWaybill.get(orderOf(first).ttn) ?? expect.fail()))
-  await transfer(200)(second)
-  await makeWaybill(3300)(first)
+  await makeWaybill(1100)(first)
   for (const id of others) await done(`PATCH /api/orders/${id}/ttn`, { ttn: orderOf(first).ttn })
-  expect(ofParcel()).toBe(3300)
-  await credit(second)
-  expect(ofParcel()).toBe(3300)
-  const later = await enter({ what: '', steps: [] })
-  await done(`PATCH /api/orders/${later}/ttn`, { ttn: orderOf(first).ttn })
-  expect(ofParcel()).toBe(4500)
+  expect(ofParcel()).toBe(3500)
+  await transfer(1200)(others[0] ?? 0)
+  expect(ofParcel()).toBe(2300)
   await leave(first)
   await arrive(first)
-  const prices = [first, ...others, later].map((id) => orderOf(id).amount_total)
-  expect(prices).toEqual([1100, 1200, 1200, 1200])
+  const prices = [first, ...others].map((id) => (orderOf(id).payment_status === 'paid' ? orderOf(id).amount_total : 0))
+  expect(prices).toEqual([1100, 1200, 1200])
 })
 
-test.each<[string, before: Step[], after: Step[], collected: number, price: number]>([
-  ['which nobody has credited', [transfer(200)], [], 2200, 1200],
-  ['credited before it joins', [transfer(200)], [credit], 2200, 1200],
-  ['noted before it joins', [], [notePrepaid(200)], 2200, 1200],
-  ['paid only after the sum was typed', [], [transfer(200), credit], 2000, 1000],
-])('a typed sum leaves out what the second order had paid, %s', async (_, before, after, collected, price) => {
+test.each([
+  ['printed', (id: number) => inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))],
+  ['sent', leave],
+])('an order that joins a parcel once that is %s is owed: the carrier takes nothing for it', async (_, go) => {
   const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
-  for (const step of before) await step(second)
-  await makeWaybill(2200)(first)
-  for (const step of after) await step(second)
+  for (const step of [makeWaybill(), go]) await step(first)
   await done(`PATCH /api/orders/${second}/ttn`, { ttn: orderOf(first).ttn })
-  const made = inStore((store) => store.npWaybill.get(orderOf(first).ttn)) ?? expect.fail()
-  expect(inStore((store) => collectedByParcel(store, made))).toBe(collected)
   for (const step of [leave, arrive]) await step(first)
-  expect([first, second].map((id) => orderOf(id).amount_total)).toEqual([price, 1200])
+  expect([first, second].map((id) => paidBefore(orderOf(id)))).toEqual([1200, 0])
+  await isListedUnpaid(true)(second)
 })
-
-const join = (id: number, { ttn }: { ttn: string }) => done(`PATCH /api/orders/${id}/ttn`, { ttn })
-test.each<[string, (first: number, second: number) => Step[]]>([
-  ['cancelled', (first, second) => [() => join(second, orderOf(first)), () => cancel(second), leave]],
-  ['taken out', (first, second) => [() => join(second, orderOf(first)), () => removeWaybill(second), leave]],
-  ['taken out on its way', (first, second) => [() => join(second, orderOf(first)), leave, () => removeWaybill(second)]],
-  [
-    'paid before it joins',
-    (first, second) => [() => transfer(1200)(second), () => join(second, orderOf(first)), leave],
-  ],
-  ['put in on its way', (first, second) => [leave, () => join(second, orderOf(first))]],
-  ['put in after the first got its receipt', (first, second) => [receipt, () => join(second, orderOf(first)), leave]],
-])(
-  'a sum was typed for two orders in one parcel, and the second is %s: the first costs its own',
-  async (_, stepsOf) => {
-    const [first, second] = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
-    for (const step of [makeWaybill(2400), ...stepsOf(first, second), arrive]) await step(first)
-    expect(orderOf(first)).toMatchObject({ amount_total: 1200, money: [{ by: 'carrier', sum: 1200 }] })
-  },
-)
 
 test("two orders of one buyer go in one parcel, which collects for both; another buyer's does not", async () => {
   // Buyers are written to by day alone.
@@ -1249,7 +1094,7 @@ test.each([
   [
     'not to: the seller had marked it as paid, and the parcel has collected what was added',
     [markPaid, transfer(1200), ship(100), arrive],
-    { status: 'paid', fully_paid: true, surplus: undefined },
+    { status: 'paid', fully_paid: false, surplus: undefined },
   ],
   [
     'not to: the seller had marked it as paid, and what was added has come before',

@@ -15,7 +15,7 @@ import {
   type RawOrder,
   RULE_DELIVERIES,
 } from '@/orders/order'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { dueOf, owedOnDelivery } from '@/waybills/cashOnDelivery'
 import { addDays, dayStart, kyivDay } from '../core/days'
 import { type Events, emit } from '../core/events'
 import type { Store } from '../core/facts'
@@ -123,8 +123,10 @@ export interface OrderFacts extends OfParcel, OfMoney {
   has_fiscal_external: boolean
 
   lines: OrderLineFacts[]
-  /** What it costs by itself: `amount_total` follows from that and from what was agreed on for its parcel. */
+  /** What it costs by itself; `amount_total` is what it costs. */
   price: number
+  /** What seller and buyer have agreed on instead. */
+  agreed_price?: number
   /** What the buyer was told with the last status, and why the order was cancelled. */
   seller_comment?: string
   cancellation_reason?: string
@@ -187,20 +189,10 @@ type Followed =
 type Change = Partial<Omit<OrderFacts, 'id' | Followed>>
 function save(store: Store, order: OrderFacts, change: Change, at: string): OrderFacts {
   const changed = { ...order, ...change, date_modified: at }
-  const isSameParcel = presentOf(changed).ttn === presentOf(order).ttn
-  const saved = store.order.put(reckoned(isSameParcel ? changed : atPriceOf(order, changed)))
+  const saved = store.order.put(reckoned(changed))
   if (saved.ttn !== order.ttn || orderPhase(saved) === 'canceled') openBox(store, order, at)
   for (const ttn of new Set([order.ttn, saved.ttn])) keepOwner(store, ttn, at)
   return store.order.get(saved.id) ?? saved
-}
-/** Another parcel takes the place of the last one: the order costs what it did with that, whatever was typed for it. */
-function atPriceOf({ amount_total: price }: OrderFacts, changed: OrderFacts): OrderFacts {
-  const now = presentOf(changed)
-  return {
-    ...changed,
-    price,
-    parcels: changed.parcels.map((one) => (one === now ? one : { ...one, typed: undefined })),
-  }
 }
 /** What leaves a parcel that is packed still lies in the box: the others in it are to be packed anew. */
 function openBox(store: Store, { id, ttn, packed_at, parcel }: OrderFacts, at: string) {
@@ -491,6 +483,8 @@ interface NewWaybill {
   /** What the carrier's own record adds to the order's. */
   raw?: RawOrder
   parcel_of?: number
+  /** The seller has typed what it collects, and so what the order costs. */
+  agreed_price?: number
   /** What is known of it already. */
   parcel?: ParcelNews | null
   ttn_printed?: boolean
@@ -521,11 +515,14 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   }
   const ttn_printed = waybill.ttn_printed || parcel.category !== 'created'
   const own = madeHere(store, ttn)
+  // Who joins a parcel later than its label was printed, is not on it: the carrier takes nothing for that order.
+  const joined = ttn_printed
+    ? { collected: 0, typed: { sum: 0, owed: owedOnDelivery(order) } }
+    : { collected: sumToCollect(order), typed: undefined }
   const made = {
     ...{ ttn, ttn_delivery_type: delivery_type, ttn_created_at: at, ttn_printed },
     ...{ parcel_of, parcel, delivery_cost, is_delivery_paid_by_seller },
-    collected: parcel_of && own ? sumToCollect(order) : own?.collected,
-    typed: parcel_of ? undefined : own?.typed,
+    ...(parcel_of && own ? joined : { collected: own?.collected, typed: own?.typed }),
     // It goes to the buyer, whatever has become of an earlier one.
     return_state: null,
     changed: { delivery_provider, ...(isOfFormer && { fiscal }) },
@@ -534,6 +531,7 @@ export function attachWaybill(store: Store, order: OrderFacts, waybill: NewWaybi
   const parcels = withWaybill(order, made)
   const change = {
     parcels,
+    agreed_price: waybill.agreed_price ?? order.agreed_price,
     money: withoutWrong(order),
     delivery_provider: waybill.provider ?? delivery_provider,
     fiscal: isOfFormer ? null : fiscal,
@@ -578,7 +576,7 @@ function withFormer(store: Store, order: OrderFacts, ttn: string, at: string): O
   const now = presentOf(order)
   const isKept = now.ttn === ttn && now.parcel?.category === 'delivered' && !order.customer_return
   if (!isKept || !now.is_off || orderPhase(order) === 'canceled') return order
-  return saveParcel(store, order, { is_off: false }, at, { price: now.amount_total ?? order.price })
+  return saveParcel(store, order, { is_off: false }, at, { agreed_price: now.amount_total ?? order.agreed_price })
 }
 
 /** What was sent instead is refused and back, and the buyer keeps what he had: it is nothing of this sale. */
@@ -690,6 +688,12 @@ export function receiveMoney(
   if (paid.payment_status !== 'paid')
     return seen.by === 'carrier' ? paid : announce(store, 'order.prepaid', { order: paid }, at)
   return order.payment_status === 'paid' ? paid : announce(store, 'order.paid', { order: paid }, at)
+}
+/** Seller and buyer have agreed on this price, and so much has come for it. */
+export function agreeOn(store: Store, order: OrderFacts, agreed_price: number, money: Money, at: string): OrderFacts {
+  const agreed = save(store, order, { agreed_price, money }, at)
+  const isPaidNow = agreed.payment_status === 'paid' && order.payment_status !== 'paid'
+  return isPaidNow ? announce(store, 'order.paid', { order: agreed }, at) : agreed
 }
 /** All that it still owes has come. */
 export const receiveRest = (store: Store, order: OrderFacts, by: MoneyFacts['by'], at: string): OrderFacts =>

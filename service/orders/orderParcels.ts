@@ -28,12 +28,10 @@ export interface WaybillFacts {
   collected?: number
   typed?: TypedSum
 }
-/** The seller has had the carrier collect another sum than the buyer owed by then. */
+/** The carrier collects another sum than the buyer owes: he pays the rest otherwise, or has it back. */
 export interface TypedSum {
   sum: number
   owed: number
-  /** With what had come before, an own order costs it: seller and buyer have agreed on that. */
-  price?: number
 }
 
 /** What the seller has had a new waybill collect. */

@@ -1,56 +1,51 @@
-import { isSentBack } from '@/core/vocab/delivery'
+import { isMarketplace } from '@/core/vocab/channels'
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import type { OrderDetail } from '@/orders/order'
+import { PAID_BESIDE } from '@/payments/paymentsContract'
 import { isPriceAgreed, owedOnDelivery, paidBefore } from '@/waybills/cashOnDelivery'
-import { rounded } from '../core/money'
+import { rounded, sumOf } from '../core/money'
 import type { OrderFacts } from './orderFacts'
-import { cameBy, withPayment, withReceipt } from './orderMoney'
-import { type Collected, presentOf, tellPresent, withParcel } from './orderParcels'
+import { cameBy, type Money, withPayment, withReceipt } from './orderMoney'
+import { type Collected, tellPresent, withParcel } from './orderParcels'
 
-// What an order costs, and what its parcel collects, follow from its own price, from its money, and from the sum that the
-// seller has typed for the present parcel.
+// An order costs what people have set: the sum of its goods or of a firm's invoice, or what seller and buyer have agreed on
+// instead. No payment changes that. What the parcel collects follows from the price and from what has come.
 
 /** What the order has its parcel collect, unless the seller types another sum. */
 export const sumToCollect = (order: OrderFacts): number =>
   isCashOnDelivery(order.payment_option_name) ? owedOnDelivery(order) : 0
 
-/** For a new waybill: it collects this sum. */
-export function collecting(order: OrderFacts, sum: number): Collected {
-  if (sum === sumToCollect(order)) return { collected: sum }
-  const price = isPriceAgreed(order, sum) ? rounded(paidBefore(order) + sum) : undefined
-  return { collected: sum, typed: { sum, owed: owedOnDelivery(order), price } }
+/** What the order costs where the seller has a new waybill collect this sum, as far as he sets its price. */
+export const agreedWith = (order: OrderFacts, sum: number): number | undefined =>
+  isPriceAgreed(order, sum) ? rounded(paidBefore(order) + sum) : order.agreed_price
+/** For a new waybill of an order with that price. */
+export function collecting(asked: OrderFacts, sum: number): Collected {
+  const order = reckoned({ ...asked, agreed_price: agreedWith(asked, sum) })
+  return { collected: sum, typed: sum === sumToCollect(order) ? undefined : { sum, owed: owedOnDelivery(order) } }
 }
 
-const isInReceipt = ({ fiscal }: OrderFacts, price: number) => Boolean(fiscal?.fiscal_code) && fiscal?.amount === price
-
-/** What seller and buyer have agreed on for the present parcel. */
-export function agreedPrice(order: OrderFacts): number | undefined {
-  const { price, money } = order
-  const { typed, ttn } = presentOf(order)
-  if (!typed?.price || isInReceipt(order, typed.price)) return typed?.price
-  // Once just what the parcel leaves out has come, or the whole price, that was no discount, whatever comes afterwards.
-  const inAdvance = money.filter(({ of }) => of !== ttn)
-  const owedAfter = (parts: number) => Math.round(price - cameBy({ money: inAdvance.slice(0, parts) }))
-  const isLeftOut =
-    typed.sum < typed.owed
-      ? inAdvance.some((_, place) => owedAfter(place + 1) === typed.sum)
-      : owedAfter(inAdvance.length) === typed.sum
-  const isPrepaid = isLeftOut && !money.some(({ by }) => by === 'marked')
-  const isWhole = typed.price < price && Math.abs(price - cameBy(order)) < 1
-  return isPrepaid || isWhole ? undefined : typed.price
+/** What was paid beside a parcel, as the seller has said because that collects less. A receipt of it can't be unsaid. */
+const paidBeside = ({ money, fiscal_prepay }: OrderFacts): Money =>
+  fiscal_prepay?.receipt_id ? [] : money.filter(({ of }) => String(of).startsWith(PAID_BESIDE))
+/** What a parcel that has left lacks of the price: with all that came, and what it is yet to collect. */
+function missingOnWay(order: OrderFacts): number {
+  const { parcel, collected = 0 } = order
+  if (!parcel || parcel.category === 'created' || collected === 0) return 0
+  return rounded(order.price - cameBy(order) - (parcel.category === 'delivered' ? 0 : collected))
 }
-/** What the order costs once its parcel has collected that: one that is refused, or taken off, never does. */
-export function agreedTotal(order: OrderFacts): number {
-  const isToCome = order.typed && !isSentBack(order.parcel?.category)
-  return (isToCome && agreedPrice(order)) || order.amount_total
+/** What the seller has said of such a sum. Once a receipt tells the price, or a bank what was paid, that stands. */
+export function toldSum(order: OrderFacts): OrderDetail['told_sum'] {
+  const { price, agreed_price, amount_total, marketplace, fiscal } = order
+  const paid = sumOf(paidBeside(order), ({ sum }) => sum)
+  if ((agreed_price === undefined && paid === 0) || isMarketplace(marketplace) || fiscal?.fiscal_code) return
+  const rest = rounded(price - amount_total + paid) || missingOnWay(order)
+  return Math.abs(rest) < 1 ? undefined : { price, paid, rest }
 }
-export const atAgreedPrice = (order: OrderFacts): OrderFacts => ({ ...order, amount_total: agreedTotal(order) })
-
-/** What was agreed on holds once the parcel is delivered, the buyer has paid just that, or a receipt says so. */
-function withPrice(order: OrderFacts): OrderFacts {
-  const agreed = agreedPrice(order)
-  const isDelivered = presentOf(order).parcel?.category === 'delivered'
-  const isHeld = agreed && (isDelivered || agreed - cameBy(order) < 1 || isInReceipt(order, agreed))
-  return { ...order, amount_total: isHeld ? agreed : order.price }
+/** The money of an order of which he says by now that so much was paid beside its parcel. */
+export function withPaidBeside(order: OrderFacts, sum: number, of: string, at: string): Money {
+  const told = paidBeside(order)
+  const rest = order.money.filter((one) => !told.includes(one))
+  return sum > 0 ? [{ by: 'typed', sum, of, at: told[0]?.at ?? at }, ...rest] : rest
 }
 
 /** What the buyer pays when he takes the order's parcel. */
@@ -59,8 +54,6 @@ export const collectedFor = (order: OrderFacts): number => order.collected ?? su
 function sumNow(order: OrderFacts): number {
   const { typed } = order
   if (!typed) return sumToCollect(order)
-  const agreed = agreedPrice(order)
-  if (agreed) return Math.max(0, Math.round(rounded(agreed - paidBefore(order))))
   const owed = owedOnDelivery(order)
   return owed === typed.owed ? typed.sum : Math.min(typed.sum, owed)
 }
@@ -73,4 +66,4 @@ function withCollected(order: OrderFacts): OrderFacts {
 
 /** The order with all that follows from its price, its money and its parcels. */
 export const reckoned = (order: OrderFacts): OrderFacts =>
-  withCollected(withPayment(withPrice(withReceipt(withParcel(order)))))
+  withCollected(withPayment(withReceipt(withParcel({ ...order, amount_total: order.agreed_price ?? order.price }))))

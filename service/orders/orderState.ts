@@ -3,7 +3,7 @@ import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import type { OrderFacts } from './orderFacts'
-import { atAgreedPrice, collectedFor } from './orderPrice'
+import { collectedFor } from './orderPrice'
 
 // What follows from an order's status together with its money or its parcel.
 
@@ -26,7 +26,7 @@ export function owedFor(order: OrderFacts & Pick<OrderDetail, 'uncredited'>) {
   const owed =
     known.get(order) ??
     owes({
-      ...atAgreedPrice(order),
+      ...order,
       delivery_status: order.parcel,
       collected_on_delivery: collectedFor(order),
       collected_short: isCollectedShort(order),

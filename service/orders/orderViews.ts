@@ -19,8 +19,8 @@ import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
 import { bankedBefore, overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
-import { collectedFor } from './orderPrice'
-import { isCollectedShort, isReceiptedThere } from './orderState'
+import { collectedFor, sumToCollect, toldSum } from './orderPrice'
+import { isCollectedShort, isReceiptedThere, owedFor } from './orderState'
 import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
@@ -38,6 +38,8 @@ function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
 
 const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
+
+const mayJoin = (order: OrderFacts) => !order.ttn && sumToCollect(order) > 0 && owedFor(order).sum > 0
 
 export const customStatusName = (store: Store, status: string | number) =>
   store.customStatus.get(String(status))?.name ?? null
@@ -162,6 +164,12 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     paid_to_carrier: order.paid_to_carrier,
     overpaid: order.payment_status === 'paid' ? overpaidFor(order) : undefined,
     ...(isOnWayToBuyer(order) && { collected_on_delivery: collectedFor(order) }),
+    told_sum: toldSum(order),
+    joinable: order.ttn
+      ? undefined
+      : known
+          ?.filter((one) => one.id !== order.id && mayJoin(one))
+          .map((one) => ({ order_id: one.order_id, local_no: shownNumber(store, one) })),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

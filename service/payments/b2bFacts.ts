@@ -100,8 +100,7 @@ const isStillHere = ({ parcel, payment_status }: OrderFacts) =>
 function awaitTransfer(store: Store, order: OrderFacts, at: string): string | undefined {
   const { marketplace, payment_option_name } = order
   if (!isOwnSale(marketplace) || !isStillHere(order) || !isCashOnDelivery(payment_option_name)) return
-  const change = { payment_option_name: POS_PAYMENT_LABELS.iban, price: order.amount_total }
-  saveParcel(store, order, { typed: undefined }, at, change)
+  saveParcel(store, order, { typed: undefined }, at, { payment_option_name: POS_PAYMENT_LABELS.iban })
   return payment_option_name
 }
 /** No firm is to pay by this invoice any more: the parcel collects the money after all. */

@@ -1,13 +1,11 @@
 import type { BankProvider } from '@/shops/incomings'
-import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { isSale } from '../orders/orderEconomics'
-import { type OrderFacts, receiveMoney, receiveRest, saveParcel } from '../orders/orderFacts'
+import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
 import { cameBy, toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
-import { presentOf } from '../orders/orderParcels'
-import { atAgreedPrice, collectedFor } from '../orders/orderPrice'
+import { collectedFor } from '../orders/orderPrice'
 import {
   type BankIncomingFacts,
   credit,
@@ -19,9 +17,8 @@ import {
   openFor,
   ordersListed,
   ordersToldBy,
-  uncreditedOf,
 } from '../shops/bankFacts'
-import { doubtAbout, isLeftOut, owedBefore, sumToPay, toldOf, typedFor } from './askable'
+import { doubtAbout, owedBefore, toldOf } from './askable'
 import {
   asInvoiced,
   b2bInvoiceOf,
@@ -52,14 +49,10 @@ declare module '../core/events' {
 
 /** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
 function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
-  // What was added for the parcel comes beside all that is said to have come.
-  const agreed = atAgreedPrice(order)
-  if (agreed.amount_total > order.amount_total && amount === sumToPay(order)) return agreed
   const invoice = invoicePaidWith(store, order, amount, at)
   if (!invoice || invoice.amount === order.amount_total) return order
   const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
-  const { typed } = presentOf(order)
-  return saveParcel(store, order, { typed: typed?.price ? { ...typed, price } : typed }, at, { price })
+  return editOrder(store, order, { price, agreed_price: undefined }, at)
 }
 
 /** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */
@@ -109,18 +102,6 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
   invoice?.amount === amount && isPayable(store, invoice, at)
 
 /**
- * Money that the seller had in mind as he chose what the parcel collects, or that comes beside it: the parcel takes no less
- * for it, and the order costs that much more.
- */
-export function withAdvance(store: Store, order: OrderFacts, sum: number, at: string): OrderFacts {
-  if (!isLeftOut(store, order, sum)) return order
-  const chosen = typedFor(store, order)
-  const { typed } = presentOf(chosen)
-  if (typed?.price) saveParcel(store, chosen, { typed: { ...typed, price: rounded(typed.price + sum) } }, at)
-  return store.order.get(order.id) ?? order
-}
-
-/**
  * A transfer pays its order, or a part of it. What is missing stays owed; what is too much is the buyer's. `isFurther`: the
  * seller says that it has come beside the prepayment that he has noted, and is not that one.
  */
@@ -132,29 +113,12 @@ export function creditTransfer(
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const isBeside = named.parcel?.category !== 'created' || incoming.at <= (named.ttn_created_at ?? '')
-  const further = rounded(amount - toldOf(store, named, amount, isFurther))
-  const asked = isBeside ? withAdvance(store, named, further, at) : named
-  const owed = owedBefore(store, asInvoiced(store, asked, amount, at), amount, isFurther)
-  const order = soldFor(store, asked, amount - owed < 1 ? amount : owed, at)
-  const isTold = toldOf(store, order, amount, isFurther) > 0
+  const owed = owedBefore(asInvoiced(store, named, amount, at), amount, isFurther)
+  const order = soldFor(store, named, amount - owed < 1 ? amount : owed, at)
+  const isTold = toldOf(order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
-}
-
-/**
- * An order joins a parcel for which the seller has typed a sum. When that lacks just what had come for this order by then,
- * he knew of it.
- */
-export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFacts, at: string): OrderFacts {
-  const { typed } = owner
-  if (!typed || typed.sum <= typed.owed) return joining
-  const missing = rounded(dueOf(joining) - (typed.sum - typed.owed))
-  const isKnown = (one: BankIncomingFacts) => one.amount === missing && one.at <= (owner.ttn_created_at ?? '')
-  const known = uncreditedOf(store, joining).find(isKnown)
-  if (known) creditTransfer(store, known, joining, at)
-  return store.order.get(joining.id) ?? joining
 }
 
 /**
@@ -163,11 +127,7 @@ export function creditLeftOut(store: Store, owner: OrderFacts, joining: OrderFac
  */
 export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
   if (!isSale(order)) return keepMoney(store, order, [], at)
-  const { typed } = presentOf(order)
-  // As far as the parcel collects that too, nobody has agreed on a higher price.
-  const price = typed?.price && Math.max(typed.sum, Math.min(typed.price, order.price))
-  const owing = typed ? saveParcel(store, order, { typed: { ...typed, price } }, at) : order
-  return keepMoney(store, owing, withoutAdvance(order), at)
+  return keepMoney(store, order, withoutAdvance(order), at)
 }
 
 /** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
@@ -182,7 +142,7 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
     const asked = asInvoiced(store, one, amount, at)
     const isRight =
       toldPart(one, amount) === amount ||
-      owedBefore(store, asked, amount) === amount ||
+      owedBefore(asked, amount) === amount ||
       isOwed(store, b2bInvoiceOf(store, one), amount, at)
     return isRight && !doubtOf(store, incoming, asked)
   })
@@ -193,7 +153,7 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
 function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
   const parts = ordersListed(store, incoming).map((order) => {
     const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
-    const doubt = doubtAbout(store, asInvoiced(store, order, sum, at), sum)
+    const doubt = doubtAbout(asInvoiced(store, order, sum, at), sum)
     return { order, sum, isClear: sum > 0 && isSale(order) && !doubt }
   })
   const [first, ...others] = parts

@@ -1,22 +1,23 @@
 import { formatUah, normalizePhoneUa } from '@/core/format'
-import { TYPED_PAYMENT } from '@/payments/paymentsContract'
+import { PAID_BESIDE, TYPED_PAYMENT } from '@/payments/paymentsContract'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import { field } from '../core/fields'
+import { shownSum } from '../core/money'
 import { playedAnswer } from '../core/played'
 import { attempt, refuse } from '../core/refusal'
 import { type RouteCall, route } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
-import { type OrderFacts, receiveMoney } from '../orders/orderFacts'
+import { agreeOn, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { logOrder } from '../orders/orderLog'
 import { bankedBefore, lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
-import { atAgreedPrice } from '../orders/orderPrice'
+import { toldSum, withPaidBeside } from '../orders/orderPrice'
 import { owedFor } from '../orders/orderState'
 import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
-import { checkAskable, leftOut, owedBefore, sumToPay } from './askable'
+import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
-import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid, withAdvance } from './incomingMoney'
+import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
 import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 import { transferUse } from './transferUse'
@@ -54,6 +55,7 @@ const PAID_MARK = {
   is_rest: field.flag().optional(),
 }
 
+const TOLD_SUM = { price: field.amount(), paid: field.amount() }
 const GONE = { too_much: field.flag().optional() }
 
 /** The seller tells of a part that has come. It is a bank's as soon as one tells of it too. */
@@ -61,13 +63,12 @@ function notePrepaid(call: Call, of: string, sum: number) {
   const { store, at } = call
   const order = askedOrder(call)
   if (order.money.some((one) => one.of === of)) return
-  const owed = owedBefore(store, order, sum, true)
+  const owed = owedBefore(order, sum, true)
   if (owed === 0) checkAskable(order)
   if (sum <= 0 || sum > owed || sum >= dueOf(order))
     refuse(422, 'Передоплата має бути більшою за нуль і меншою за суму до сплати')
-  const known = withAdvance(store, order, Math.min(sum, leftOut(store, order)), at)
-  receiveMoney(store, known, { by: 'typed', sum, of }, at)
-  logOrder({ store, order, at }, `записано передоплату ${formatUah(sum, { unit: 'грн', digits: 'exact' })}`)
+  receiveMoney(store, order, { by: 'typed', sum, of }, at)
+  logOrder({ store, order, at }, `записано передоплату ${shownSum(sum)}`)
 }
 
 export default [
@@ -88,7 +89,7 @@ export default [
       if (use.left === 0 && use.paid.some(({ order }) => order.id === asked.id)) return
       const free = Math.min(use.free, body.amount ?? use.free)
       if (free === 0) refuse(409, 'Це надходження вже зараховано за інше замовлення')
-      if (owedBefore(store, asked, free) === 0) {
+      if (owedBefore(asked, free) === 0) {
         if (!owedFor(asked).isPaid) checkAskable(asked)
         refuse(409, `Замовлення №${asked.order_id} вже оплачено: ці гроші зайві, поверніть їх покупцю`)
       }
@@ -104,9 +105,7 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      // Whoever takes the money, the seller means all that was agreed on.
-      const sold = atAgreedPrice(order)
-      receivePayment(store, { order: sold, amount: dueAsInvoiced(store, sold, at), way: 'hand' }, at)
+      receivePayment(store, { order, amount: dueAsInvoiced(store, order, at), way: 'hand' }, at)
     }
   }),
 
@@ -124,6 +123,18 @@ export default [
     if (isSale(order) && bankedBefore(order) === order.prepaid) call.need('bank')
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')
+  }),
+  route('PUT /api/orders/:id/told-sum', { right: 'orders', body: TOLD_SUM }, (call) => {
+    const { store, body, at } = call
+    call.need('ttn', 'order_status')
+    const order = askedOrder(call)
+    const told = toldSum(order) ?? refuse(409, 'Ціну вже не змінити: про неї каже чек')
+    if (body.paid !== told.paid) call.need('order_status')
+    if (body.price <= 0 || body.paid >= body.price) refuse(422, 'Сплачена частина має бути меншою за ціну')
+    const money = withPaidBeside(order, body.paid, `${PAID_BESIDE}${order.id}`, at)
+    agreeOn(store, order, body.price, money, at)
+    const paid = body.paid > 0 ? `, з них сплачено ${shownSum(body.paid)}` : ''
+    logOrder({ store, order, at }, `ціна за домовленістю ${shownSum(body.price)}${paid}`)
   }),
   route('POST /api/orders/:id/payment-link', { right: 'orders' }, (call) => {
     const { store, origin, at } = call

@@ -6,12 +6,10 @@ import { rounded } from '../core/money'
 import { refuse } from '../core/refusal'
 import { randomDigits } from '../core/secrets'
 import type { OrderFacts } from '../orders/orderFacts'
-import { cameBy } from '../orders/orderMoney'
-import { atAgreedPrice } from '../orders/orderPrice'
 import { unheardText } from '../shops/cabinets'
 import { isTaxOfficeOut } from '../shops/endedKeys'
 import { shippingShop } from '../shops/shopFacts'
-import { unmarkPaid, withAdvance } from './incomingMoney'
+import { unmarkPaid } from './incomingMoney'
 import { issueReceipt } from './receiptFacts'
 
 // What the register of an order's ФОП does. Each function refuses before anything is written.
@@ -56,14 +54,10 @@ function sell(store: Store, order: OrderFacts, form: PaymentForm, at: string): O
   return issueReceipt(store, order, { ...sale, number: newNumber(), form }, at)
 }
 
-/** A paid order costs what was paid. What its parcel is yet to collect, a receipt tells of afterwards. */
-const atSumSoFar = (order: OrderFacts): OrderFacts => (order.payment_status === 'paid' ? order : atAgreedPrice(order))
-
 export function issueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needUnsold(store, order)
-  const agreed = atSumSoFar(order)
-  needPrepaidWithin(agreed)
-  return sell(store, agreed, form, at)
+  needPrepaidWithin(order)
+  return sell(store, order, form, at)
 }
 
 function takeSaleBack(store: Store, order: OrderFacts, at: string): OrderFacts {
@@ -94,9 +88,8 @@ export function issueReturnReceipt(store: Store, order: OrderFacts, at: string):
 
 export function reissueSaleReceipt(store: Store, order: OrderFacts, form: PaymentForm, at: string): OrderFacts {
   needSale(order)
-  const agreed = atSumSoFar(order)
-  needPrepaidWithin(agreed)
-  return sell(store, atSumSoFar(takeSaleBack(store, agreed, at)), form, at)
+  needPrepaidWithin(order)
+  return sell(store, takeSaleBack(store, order, at), form, at)
 }
 
 export function issuePrepaymentReceipt(
@@ -109,8 +102,7 @@ export function issuePrepaymentReceipt(
   if (order.fiscal_prepay?.receipt_id) refuse(409, 'Чек передоплати вже видано')
   if (paid <= 0) refuse(422, 'Вкажіть суму передоплати')
   if (paid >= order.amount_total) refuse(422, 'Передоплата має бути меншою за суму замовлення')
-  const known = withAdvance(store, order, rounded(paid - cameBy(order)), at)
-  return issueReceipt(store, known, { kind: 'prepay', number: newNumber(), form, paid }, at)
+  return issueReceipt(store, order, { kind: 'prepay', number: newNumber(), form, paid }, at)
 }
 
 /** Why Rozetka keeps no receipt of this order: it takes those of young ones alone. */

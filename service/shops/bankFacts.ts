@@ -21,7 +21,6 @@ import { isSale } from '../orders/orderEconomics'
 import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
-import { agreedTotal } from '../orders/orderPrice'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { asInvoiced, b2bInvoiceOf } from '../payments/invoiceFacts'
 import { isBefore, openParts, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
@@ -146,7 +145,7 @@ export const credit = (
 
 /** Why only the seller can say whether a payment is this order's. */
 export const doubtOf = (store: Store, { shop_id, amount }: Told, order: OrderFacts): IncomingDoubt | undefined =>
-  doubtAbout(store, order, amount) ?? (isPaidTo(store, order, shop_id) ? undefined : 'elsewhere')
+  doubtAbout(order, amount) ?? (isPaidTo(store, order, shop_id) ? undefined : 'elsewhere')
 
 function matchWith(store: Store, incoming: BankIncomingFacts, one: OrderFacts) {
   const { amount, at } = incoming
@@ -154,7 +153,7 @@ function matchWith(store: Store, incoming: BankIncomingFacts, one: OrderFacts) {
   return {
     order_id: order.order_id,
     marketplace: order.marketplace,
-    expected: owedBefore(store, order, amount),
+    expected: owedBefore(order, amount),
     doubt: doubtOf(store, incoming, order),
     noted: toldPart(order, amount),
     price: order.amount_total,
@@ -165,9 +164,7 @@ function paidMatch(store: Store, part: BankIncomingFacts, { order, surplus }: Pa
   // Nothing is sold, and all of it goes back.
   if (surplus === part.amount && !isSale(order)) return known
   const missing = missingBeside(order, part)
-  // What was added for the parcel comes besides.
-  const amount_total = Math.min(order.price, order.amount_total)
-  const isWhole = missing > 0 || !isInAdvance({ ...order, amount_total }, part.id)
+  const isWhole = missing > 0 || !isInAdvance(order, part.id)
   const fully_paid = order.payment_status === 'paid' && isWhole
   return { ...known, fully_paid, missing: missing >= 1 ? missing : undefined, doubt: undefined }
 }
@@ -272,8 +269,8 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')
-    // The parcel collects what was added to the price for it.
-    const isAdded = incoming.amount === rounded(agreedTotal(one) - one.amount_total)
+    // What was added to the price since is paid beside it.
+    const isAdded = incoming.amount === dueOf(one)
     return marked > 0 && !isAdded && (cameBy(one) === marked || incoming.amount < marked + 1)
   }
   return own.every(isMarked) ? own[0] : undefined
@@ -332,7 +329,7 @@ export function dropperOrderToldBy(store: Store, told: Told): number | undefined
   const id = Number(number)
   const order = store.dropperOrder.get(id)
   const named = ordersNamed(store, number, told.shop_id)
-  const isNeeded = named.some((one) => owedBefore(store, one, told.amount) === told.amount)
+  const isNeeded = named.some((one) => owedBefore(one, told.amount) === told.amount)
   // A deleted order needs no payment while another one may be meant.
   if (!order) return !isNeeded && store.deletedDropperOrder.get(id)?.owed === told.amount ? id : undefined
   const owed = owedByDropper(order)

@@ -7,7 +7,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { collecting } from '../orders/orderPrice'
+import { agreedWith, collecting } from '../orders/orderPrice'
 import { correctRecipient } from '../orders/recipient'
 import { type ShopFacts, shippingShop, shopRecord } from '../shops/shopFacts'
 import type { LabelParty } from './labelsPdf'
@@ -105,6 +105,7 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     store,
     order,
     {
+      agreed_price: agreedWith(order, collected),
       delivery_cost: priceBy([60, 90, 140], weight, declared),
       ...{ ttn: barcode, delivery_type: 'meest', provider, raw: { meest_state } },
       is_delivery_paid_by_seller: !body.receiver_pays,

@@ -116,16 +116,20 @@ const sender = [
 
 // Printing -----------------------------------------------------------------------------------------------------------------
 
-const labelOfWaybill = (store: Store, made: NpWaybillFacts): ParcelLabel => ({
-  carrier: 'Нова Пошта',
-  number: made.id,
-  day: shownDay(made.created_at),
-  from: made.from,
-  to: made.to,
-  facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${made.cost} грн`],
-  seats: made.seats,
-  collected: collectedByParcel(store, made),
-})
+function labelOfWaybill(store: Store, made: NpWaybillFacts): ParcelLabel {
+  const collected = collectedByParcel(store, made)
+  return {
+    carrier: 'Нова Пошта',
+    number: made.id,
+    day: shownDay(made.created_at),
+    from: made.from,
+    to: made.to,
+    // Another order may have joined it since: the carrier collects no more than is declared.
+    facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${Math.max(made.cost, collected)} грн`],
+    seats: made.seats,
+    collected,
+  }
+}
 /** A number that was typed in may be of any carrier, and one of another's would fail the whole print. */
 const isByNovaPoshta = (order: OrderFacts) =>
   carrierOf(order) === 'nova_poshta' && CARRIERS.nova_poshta.numbers.test(order.ttn)

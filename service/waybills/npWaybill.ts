@@ -10,7 +10,7 @@ import { refuse } from '../core/route'
 import { randomDigits } from '../core/secrets'
 import { attachWaybill, type OrderFacts } from '../orders/orderFacts'
 import type { Collected } from '../orders/orderParcels'
-import { collecting, sumToCollect } from '../orders/orderPrice'
+import { agreedWith, collecting, sumToCollect } from '../orders/orderPrice'
 import { unheardText } from '../shops/cabinets'
 import type { ShopFacts } from '../shops/shopFacts'
 import type { LabelParty } from './labelsPdf'
@@ -142,6 +142,7 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     store,
     order,
     {
+      agreed_price: agreedWith(order, collected),
       delivery_cost: price,
       ttn: number,
       delivery_type: 'nova_poshta',

@@ -57,6 +57,8 @@ export const documentPrinter = () => import('@/production/printDocument')
 // Money
 
 export const fiscalReceiptBlock = loadable<OfOrder & { bare?: boolean }>(() => import('@/payments/FiscalReceiptBlock'))
+/** Why a parcel collects another sum than the order's own price. */
+export const toldSumDialog = loadable<Dialog & { order: OrderDetail }>(() => import('@/waybills/ToldSumDialog'))
 export const orderPaymentActions = loadable<OfOrder>(() => import('@/payments/OrderPaymentActions'))
 /** "Для юрособи": an invoice to a legal person. */
 export const invoiceButton = loadable<OfOrder>(() => import('@/payments/B2bInvoiceButton'))

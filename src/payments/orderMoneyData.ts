@@ -9,7 +9,7 @@ import { writeAfterPapers } from '@/orders/orderWrites'
 import { owes } from '@/orders/owes'
 import { checkMoney, type SeenOrder } from '@/orders/seenOrder'
 import { moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
-import { type CardLinkAnswer, TYPED_PAYMENT } from './paymentsContract'
+import { type CardLinkAnswer, PAID_BESIDE, TYPED_PAYMENT } from './paymentsContract'
 
 export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) {
   const mark = isPaid ? { marketplace, source: 'manual' } : { marketplace, unset: true as const }
@@ -22,26 +22,33 @@ export function savePaidMark({ id, marketplace }: OrderRecord, isPaid: boolean) 
 
 /** Names a prepayment that the seller types in, so that it counts once however often it is sent. */
 export const newPrepayment = () => `${TYPED_PAYMENT}${crypto.randomUUID()}`
+export const newPaidBeside = () => `${PAID_BESIDE}${crypto.randomUUID()}`
 /** Noted as a bank's payment of a part is: the mark «Оплачено» would stand for all of it. */
+export const sendPrepaid = ({ id, marketplace }: SeenOrder, amount: number, txn_id: string) =>
+  sendJson('POST', at('/api/orders/:id/mark-paid', { id }), { source: 'mono', marketplace, txn_id, amount })
 export const savePrepaid = (order: SeenOrder, amount: number, txn_id: string) =>
   writeAfterPapers(
     order.id,
-    () =>
-      sendJson('POST', at('/api/orders/:id/mark-paid', { id: order.id }), {
-        source: 'mono',
-        marketplace: order.marketplace,
-        txn_id,
-        amount,
-      }),
+    () => sendPrepaid(order, amount, txn_id),
     (now) => paidBefore(now) > paidBefore(order),
   )
 
 /** What was noted as paid in advance has not come, or all that was paid went back. */
-export const savePrepaidGone = ({ id, ...order }: SeenOrder) =>
+export const sendPrepaidGone = ({ id, ...order }: SeenOrder) =>
+  sendJson('DELETE', at('/api/orders/:id/prepayment', { id, too_much: moneyOf(order).tooMuch > 0 }))
+export const savePrepaidGone = (order: SeenOrder) =>
+  writeAfterPapers(
+    order.id,
+    () => sendPrepaidGone(order),
+    (now) => moneyOf(now).came !== moneyOf(order).came,
+  )
+
+/** The seller has told otherwise why a parcel collects another sum than the order's own price. */
+export const saveToldSum = ({ id }: SeenOrder, told: { price: number; paid: number }) =>
   writeAfterPapers(
     id,
-    () => sendJson('DELETE', at('/api/orders/:id/prepayment', { id, too_much: moneyOf(order).tooMuch > 0 })),
-    (now) => moneyOf(now).came !== moneyOf(order).came,
+    () => sendJson('PUT', at('/api/orders/:id/told-sum', { id }), told),
+    (now) => now.amount_total === told.price && (now.told_sum?.paid ?? 0) === told.paid,
   )
 
 /** Before the buyer is asked for money that he may have paid. */

@@ -12,6 +12,8 @@ import type { ReceiptAnswer, ReceiptBody } from './receipts'
 
 /** Begins the number of a payment that the seller has typed in, and no bank. */
 export const TYPED_PAYMENT = 'typed-'
+/** And of one that he has told of because a parcel collects less. */
+export const PAID_BESIDE = `${TYPED_PAYMENT}beside-`
 
 export interface CardLinkAnswer {
   /** It has also reached the buyer. */
@@ -41,6 +43,8 @@ declare module '@/core/api/contract' {
     }
     /** What was noted as paid in advance has not come, or went back; or that did which was too much. */
     'DELETE /api/orders/:id/prepayment': { query: { too_much?: boolean } }
+    /** What he says of such a sum by now: what the order costs, and how much of that was paid beside the parcel. */
+    'PUT /api/orders/:id/told-sum': { body: { price: number; paid: number } }
     'POST /api/orders/:id/payment-link': { answer: CardLinkAnswer }
     'GET /api/orders/:id/requisites-text': { answer: { text: string; phone: string | null } }
     'POST /api/orders/:id/send-requisites': { answer: Reached }

@@ -76,8 +76,7 @@ export function isPriceAgreed(order: PaidOrder & PricedOrder, sum: number): bool
 export function collectedNote(order: PaidOrder & PaymentMethod & PricedOrder, sum: number | null) {
   const gap = collectedGap(order, sum)
   if (!gap || !sum) return gap
-  if (isPriceAgreed(order, sum))
-    return sum < owedOnDelivery(order) ? `${gap}. Якщо це передоплата, запишіть її в замовленні: «Передоплата»` : gap
+  if (isPriceAgreed(order, sum)) return `${gap}: замовлення коштуватиме ${shown(toHundredths(paidBefore(order) + sum))}`
   return sum < owedOnDelivery(order)
     ? `${gap}: решту він лишиться винен`
     : `${gap}: доплату внесіть новим замовленням, бо суму цього визначає маркетплейс`

@@ -1,9 +1,13 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { readKept, writeKept } from '@/core/kept'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
 import type { OrderDetail } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
+import { newPaidBeside } from '@/payments/orderMoneyData'
+import { owedOnDelivery } from './cashOnDelivery'
 import { dropForm, formKey } from './oneWaybill'
+import { noteAnswer, type SumReason, type TypedSum, UNTOLD } from './typedSum'
 
 interface Filled<F> {
   carrier: string
@@ -26,7 +30,7 @@ const followed = <F extends object>({ carrier, start, form }: Filled<F>, order: 
  * What stands in an order's form. Later answers about the order change nothing in it, until the order is asked for and
  * turns out to be another than the user has seen. What is typed outlives the form, until the waybill is made.
  */
-export function useOrderForm<F extends object>(
+export function useOrderForm<F extends TypedSum>(
   carrier: 'np' | 'np-phone' | 'meest' | 'rozetka',
   latest: OrderDetail,
   startOf: (order: OrderDetail) => F,
@@ -39,11 +43,28 @@ export function useOrderForm<F extends object>(
   })
   const isTouched = !isSameValue(state.form, state.start)
   useEffect(() => writeKept(key, isTouched ? state : undefined), [key, state, isTouched])
+  const paidBeside = useRef(newPaidBeside())
+  const follow = (now: OrderDetail, reason: SumReason = {}) =>
+    setState((known) => {
+      const next = followed(known, now, startOf(now))
+      return { ...next, form: { ...next.form, ...reason } }
+    })
   const setForm = (update: (known: F) => F) => setState((known) => ({ ...known, form: update(known.form) }))
   return {
     ...state,
     setForm,
     change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
+    /** A request for a parcel that collects money. What the seller has said of the sum is noted before it. */
+    collecting:
+      <T>(request: () => Promise<T>) =>
+      async () => {
+        const left = await noteAnswer(state.order, state.form, paidBeside.current)
+        if (left) {
+          paidBeside.current = newPaidBeside()
+          follow(await rereadOrder(latest.id), left)
+        }
+        return request()
+      },
     /** Runs what asks for the order's waybill. */
     async following<T>(ask: () => Promise<T>): Promise<T> {
       try {
@@ -51,14 +72,15 @@ export function useOrderForm<F extends object>(
       } catch (problem) {
         if (problem instanceof ChangedMeanwhile) {
           const now = problem.now as OrderDetail
-          setState((known) => followed(known, now, startOf(now)))
+          // What was said of the sum was said of another one.
+          follow(now, owedOnDelivery(now) === owedOnDelivery(state.order) ? {} : UNTOLD)
         }
         throw problem
       }
     },
   }
 }
-export type OrderForm<F extends object> = ReturnType<typeof useOrderForm<F>>
+export type OrderForm<F extends TypedSum> = ReturnType<typeof useOrderForm<F>>
 
 /** For a form that asks before it is closed. */
 export function useDropsDraft(orderId: number) {

@@ -1,4 +1,4 @@
-import { isCashOnDelivery } from '../../src/core/vocab/payments'
+import { isCashOnDelivery, PAYMENT_OPTIONS } from '../../src/core/vocab/payments'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, openCard, PHONE, sheet, startPhone } from '../phone/workScreens'
@@ -6,10 +6,10 @@ import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
-async function ownOrder(page: Parameters<typeof openOrder>[0], me: Me) {
+async function ownOrder(page: Parameters<typeof openOrder>[0], me: Me, payment = {}) {
   const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
   const items = [{ sku: 'TK-450', qty: 1, price: 1250 }]
-  const data = { shop_id: 2, items, customer, address: 'Київ, відділення №2' }
+  const data = { shop_id: 2, items, customer, address: 'Київ, відділення №2', ...payment }
   const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
   return readOrder(page, me, id)
 }
@@ -39,6 +39,61 @@ test('a prepayment that came after the order leaves the parcel the rest; «Оп�
   await answer(page, 'Так, прийшли')
   await expect(payment).toContainText('оплачено')
   expect(await readOrder(page, me, order.id)).toMatchObject({ status: 'paid', payment_status: 'paid' })
+})
+
+const PART = { payment_option: PAYMENT_OPTIONS.part, prepaid: 200 }
+test('another sum is typed for the parcel than the buyer owes: the seller says why', async ({ page }) => {
+  const me = await signIn(page)
+  for (const [answer, payment, sum, told] of [
+    ['Решту вже сплачено', {}, 1050, { amount_total: 1250, prepaid: 200 }],
+    ['Така ціна', {}, 1050, { amount_total: 1050, prepaid: 0 }],
+    ['Передоплати не було', PART, 1250, { amount_total: 1250, prepaid: 0 }],
+  ] as const) {
+    const order = await ownOrder(page, me, payment)
+    await openOrder(page, order)
+    await panel(page).getByRole('button', { name: 'або виписати вручну' }).click()
+    const form = page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
+    await form.getByRole('group', { name: 'Адреса із замовлення' }).getByRole('button').click()
+    const submit = form.getByRole('button', { name: 'Виписати ТТН' })
+    await expect(submit).toBeEnabled()
+    await form.getByLabel('Накладений платіж (післяплата)').fill(String(sum))
+    await expect(submit).toBeDisabled()
+    await form.getByRole('button', { name: answer }).click()
+    await submit.click()
+    await expect(form).toBeHidden()
+    expect(await readOrder(page, me, order.id)).toMatchObject({ ...told, collected_on_delivery: sum })
+  }
+})
+
+test('the buyer has paid a part, and the rest is a discount; once the parcel has left, that is put right', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me)
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'або виписати вручну' }).click()
+  const form = page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
+  await form.getByRole('group', { name: 'Адреса із замовлення' }).getByRole('button').click()
+  const submit = form.getByRole('button', { name: 'Виписати ТТН' })
+  await form.getByLabel('Накладений платіж (післяплата)').fill('1000')
+  await form.getByRole('button', { name: 'Решту вже сплачено' }).click()
+  await expect(submit).toBeEnabled()
+  await form.getByLabel('Скільки вже сплачено').fill('200')
+  await expect(submit).toBeDisabled()
+  await form.getByRole('button', { name: 'Така ціна' }).last().click()
+  await submit.click()
+  await expect(form).toBeHidden()
+  const told = () => readOrder(page, me, order.id)
+  expect(await told()).toMatchObject({ amount_total: 1200, prepaid: 200, collected_on_delivery: 1000 })
+
+  const payment = section(page, 'Оплата')
+  await expect(payment).toContainText('Ціна за домовленістю')
+  await payment.getByRole('button', { name: 'Змінити' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Скільки коштує замовлення' })
+  await dialog.getByRole('button', { name: 'Ціна 1 000 грн' }).click()
+  await dialog.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(dialog).toBeHidden()
+  expect(await told()).toMatchObject({ amount_total: 1000, prepaid: 0, collected_on_delivery: 1000 })
 })
 
 test("a firm's invoice tells that the parcel collects nothing any more, and can be had again", async ({ page }) => {
@@ -113,6 +168,10 @@ test.describe('on the phone', () => {
     await expect(card).toContainText('200')
     await button(card, 'Ще').click()
     await button(sheet(page, 'Ще'), 'Виписати вручну').click()
-    await expect(sheet(page, 'Виписати ТТН').getByLabel('Післяплата (грн)')).toHaveValue('1050')
+    const form = sheet(page, 'Виписати ТТН')
+    await expect(form.getByLabel('Післяплата (грн)')).toHaveValue('1050')
+    await form.getByLabel('Післяплата (грн)').fill('900')
+    await button(form, 'Така ціна').click()
+    await expect(button(form, 'Така ціна')).toHaveAttribute('aria-pressed', 'true')
   })
 })

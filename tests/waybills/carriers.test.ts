@@ -126,6 +126,18 @@ test.describe('Rozetka Delivery', () => {
     await expect(dialog(page).getByLabel('Вага (кг)')).toHaveValue('45')
   })
 
+  test('a sum that lacks what was paid in advance is explained, and that noted', async ({ page }) => {
+    const { me, order } = await openForm(page)
+    const sum = dialog(page).getByLabel('Сума накладеного платежу')
+    const owed = Number(await sum.inputValue())
+    await sum.fill(String(owed - 50))
+    await expect(create(page)).toBeDisabled()
+    await dialog(page).getByRole('button', { name: 'Решту вже сплачено' }).click()
+    const [request] = await Promise.all([page.waitForRequest('**/ttn/create'), create(page).click()])
+    expect(request.postDataJSON()).toMatchObject({ has_paid: false, cost: owed - 50 })
+    expect(await readOrder(page, me, order.id)).toMatchObject({ prepaid: 50, amount_total: order.amount_total })
+  })
+
   test('a ФОП that always insures opens the next form insured', async ({ page }) => {
     await openForm(page)
     const tick = dialog(page).getByRole('checkbox', { name: 'Застрахувати посилку' })
@@ -225,6 +237,25 @@ test('Meest: a refused form stays as it is, another branch helps, the money goes
     .getByRole('button', { name: 'Наклейка' })
     .click()
   expect((await label).headers()['content-type']).toBe('application/pdf')
+})
+
+test('Meest: an own order costs what the seller has agreed on for its parcel', async ({ page }) => {
+  const me = await signIn(page)
+  const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
+  const data = { shop_id: 1, items: [{ sku: 'TK-450', qty: 1, price: 1250 }], customer, address: 'Meest, Київ' }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
+  await openOrder(page, await readOrder(page, me, id))
+  await panel(page).getByRole('button', { name: 'Створити ТТН Meest' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Накладна Meest' })
+  const create = dialog.getByRole('button', { name: 'Створити накладну' })
+  await dialog.getByLabel('Пошук відділення Meest').fill('київ 26')
+  await dialog.getByRole('button', { name: /Київ, відділення №26/ }).click()
+  await dialog.getByLabel('Сума накладеного платежу').fill('1100')
+  await expect(create).toBeDisabled()
+  await dialog.getByRole('button', { name: 'Така ціна' }).click()
+  await create.click()
+  await expect(dialog).toBeHidden()
+  expect(await readOrder(page, me, id)).toMatchObject({ amount_total: 1100, collected_on_delivery: 1100 })
 })
 
 test('Nova Poshta through Rozetka, and what Rozetka says of the number', async ({ page }) => {

@@ -3,6 +3,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { paymentLabel } from '@/core/vocab/payments'
 import { collectedGap, moneyOf, paidBefore } from '@/waybills/cashOnDelivery'
+import { isPriceTold } from '@/waybills/toldSum'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { prepaidMistake } from '../moneyBack'
 import { owes, restToPay } from '../owes'
@@ -10,6 +11,7 @@ import { type Card, paymentState, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { PrepaidRow } from './PrepaidRow'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
+import { ToldSumLink } from './ToldSumLink'
 
 const isReceiptStep = (step: Card['step']) => step === 'receipt' || step === 'receipt_return'
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
@@ -39,6 +41,12 @@ export function PaymentSection({ card, frame }: { card: Card; frame: SectionFram
         <DetailRow label="До сплати">
           {formatUah(rest, { unit: 'грн' })}
           {paidBefore(order) > 0 && ' — решту сплачено'}
+        </DetailRow>
+      )}
+      {order.told_sum && (
+        <DetailRow label={isPriceTold(order) ? 'Ціна за домовленістю' : 'Ціна'}>
+          {formatUah(order.amount_total, { unit: 'грн' })}
+          <ToldSumLink order={order} />
         </DetailRow>
       )}
       <PrepaidRow order={order} />

@@ -9,6 +9,7 @@ import {
   ReceiptText,
   RefreshCw,
   SquarePen,
+  Tag,
   Trash2,
   Truck,
   Undo2,
@@ -49,6 +50,7 @@ const ICONS: Record<CardAction, LucideIcon> = {
   prom: ExternalLink,
   prepaid: Wallet,
   prepay: Wallet,
+  told: Tag,
   form: SquarePen,
   remove: Trash2,
 }

@@ -23,6 +23,7 @@ import { OrderFlagToggles } from './OrderFlagToggles'
 import { OrderItems } from './OrderItems'
 import { PrepaymentSheet } from './PrepaymentSheet'
 import { RepeatBuyerBadge } from './RepeatBuyerBadge'
+import { ToldSumSheet } from './ToldSumSheet'
 import { type OrderCard, type OrderCardProps, useOrderCard } from './useOrderCard'
 import './orderCard.css'
 
@@ -73,6 +74,7 @@ function OneOrderCard(props: OrderCardProps) {
         </div>
       </BottomSheet>
       <Presence>{card.isNotingPrepaid && <PrepaymentSheet order={order} onClose={card.closePrepayment} />}</Presence>
+      <Presence>{card.isTellingSum && detail && <ToldSumSheet order={detail} onClose={card.closeToldSum} />}</Presence>
       {label && <LabelPdfViewer blob={label} title="Друк ТТН" sharedAs="ТТН" onClose={card.closeLabel} />}
     </>
   )

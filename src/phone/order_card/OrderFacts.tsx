@@ -6,6 +6,7 @@ import type { DeliveryStatusRecord } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
+import { isPriceTold } from '@/waybills/toldSum'
 import { toneOf } from '../controls'
 import { cleanProviderName, mobileFormatMoney } from '../format'
 import { CarrierBadge } from '../order_rows/CarrierBadge'
@@ -36,6 +37,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <Fact label="Оплата" tone={isLate ? 'amber' : undefined}>
         {dotted(method, isLate && 'не оплачено')}
       </Fact>
+      <Fact label="Ціна за домовленістю">{isPriceTold(order) && mobileFormatMoney(order.amount_total)}</Fact>
       <Fact label="Передоплата">{prepaid > 0 && mobileFormatMoney(prepaid)}</Fact>
       <Fact label="Переплата">{tooMuch > 0 && mobileFormatMoney(tooMuch)}</Fact>
       <Fact label="Післяплата" tone={gap ? 'amber' : undefined}>

@@ -11,6 +11,7 @@ import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
 import { mayNotePrepaid } from '@/payments/prepayment'
 import { isReceipted, outdatedText, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
+import { mayTellSum } from '@/waybills/toldSum'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -81,6 +82,7 @@ export type CardAction =
   | 'prom'
   | 'prepaid'
   | 'prepay'
+  | 'told'
   | 'form'
   | 'remove'
 export interface CardEntry {
@@ -156,6 +158,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [isAskable && shop?.has_requisites && may('chat_reply'), { key: 'req', label: 'Реквізити в чат / SMS' }],
     [isAskable && shop?.has_requisites, { key: 'reqViber', label: 'Реквізити у Viber' }],
     [mayNotePrepaid(order) && may('order_status'), { key: 'prepay', label: 'Передоплата' }],
+    [mayTellSum(order), { key: 'told', label: 'Скільки коштує замовлення' }],
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
     [may('order_status'), { key: 'status', label: 'Змінити статус' }],
     [

@@ -56,6 +56,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
   const printing = useWrite()
   const labelLine = useFlash()
   const [isNotingPrepaid, setNotingPrepaid] = useState(false)
+  const [isTellingSum, setTellingSum] = useState(false)
   const [label, setLabel] = useState<Blob | null>(null)
 
   async function removeWaybill() {
@@ -107,6 +108,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
     reqViber: { run: payment.reqViber, isBusy: payment.isRunning('reqViber') },
     prepaid: { run: payment.prepaid, isBusy: payment.isRunning('prepaid') },
     prepay: { run: tap(() => setNotingPrepaid(true)) },
+    told: { run: tap(() => setTellingSum(true)) },
     form: { run: tap(() => onCreateTtn(order)) },
     status: { run: tap(() => onChangeStatus(order)) },
     return: { run: returnOrderToStock, isBusy: returning.isBusy },
@@ -137,6 +139,8 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
     closeLabel: () => setLabel(null),
     isNotingPrepaid,
     closePrepayment: () => setNotingPrepaid(false),
+    isTellingSum,
+    closeToldSum: () => setTellingSum(false),
     returnError: returning.error,
   }
 }

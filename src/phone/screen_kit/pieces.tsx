@@ -89,7 +89,7 @@ export const TextArea = ({ onChange, ...area }: AreaProps) => (
 interface ChoiceProps<Key> {
   label: string
   options: readonly (readonly [Key, string])[]
-  value: Key
+  value: Key | undefined
   onChange: (key: Key) => void
   /** `chips` wrap, `equal` share a row, `switch` stands beside a field. */
   look?: 'chips' | 'equal' | 'switch'

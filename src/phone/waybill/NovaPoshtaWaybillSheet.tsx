@@ -9,18 +9,19 @@ import { onlyDigits } from '@/stock/typed'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
-import { collectedNote, owedOnDelivery, paidBefore, readCollectedSum, restText } from '@/waybills/cashOnDelivery'
-import { JoinableOrders } from '@/waybills/JoinableOrders'
+import { paidBefore, restText } from '@/waybills/cashOnDelivery'
 import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
 import { makeOneWaybill } from '@/waybills/oneWaybill'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
+import { answered, isSumClear, sumNote, sumQuestion, typedAnew } from '@/waybills/typedSum'
 import { requestNpWaybill, useNpSettings, useSenderChoice } from '@/waybills/waybillData'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
 import { useNpPlace } from '../screen_kit/NpPlacePicker'
 import { Choice, TextField } from '../screen_kit/pieces'
 import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
+import { SumReasonChoice } from '../screen_kit/SumReasonChoice'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
 import { collectedOn, collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
@@ -79,7 +80,7 @@ interface FormProps extends Omit<Props, 'o'> {
 }
 
 function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
-  const { order, form: fields, change, following } = useOrderForm('np-phone', latest, startingFields)
+  const { order, form: fields, change, following, collecting } = useOrderForm('np-phone', latest, startingFields)
   useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
   const place = useNpPlace(shopId)
@@ -91,7 +92,8 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const weight = fields.weight ?? String(settings?.default_weight || readText('kx_np_weight') || '0.5')
   const parcel = parcelOf(weight, fields)
   const destination = destinationOf(fields, order.np_address, place.city?.ref, place.branch?.ref)
-  const isComplete = isSenderReady(settings) && isPhoneValid(fields.phone) && parcel && destination
+  const isSumKnown = !collectsMoney(order) || isSumClear(order, fields)
+  const isComplete = isSenderReady(settings) && isPhoneValid(fields.phone) && parcel && destination && isSumKnown
   const collected = collectedOn(order, fields)
 
   async function issue() {
@@ -111,7 +113,10 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       ...parcel,
       ...destination,
     } as const
-    const made = await makeOneWaybill(order, () => requestNpWaybill(order.id, request))
+    const made = await makeOneWaybill(
+      order,
+      collecting(() => requestNpWaybill(order.id, request)),
+    )
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
@@ -121,9 +126,8 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
     collectsMoney(order) && collected <= 0
       ? setError(NOTHING_TO_COLLECT)
       : write(() => following(issue), { onDone: onClose })
-  const collectedHint =
-    collectsMoney(order) &&
-    (collectedNote(order, readCollectedSum(fields.collected)) ?? (paidBefore(order) > 0 && restText(order)))
+  const question = sumQuestion(order, fields)
+  const collectedHint = sumNote(order, fields) ?? (paidBefore(order) > 0 && restText(order))
 
   return (
     <div className="pw-stack" onChange={onTyped}>
@@ -175,16 +179,18 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
         />
       </div>
       {collectsMoney(order) && (
-        <TextField
-          label="Післяплата (грн)"
-          inputMode="decimal"
-          value={fields.collected}
-          onChange={(text) => change({ collected: text })}
-        />
-      )}
-      {collectedHint && <p className="ph-hint">{collectedHint}</p>}
-      {(readCollectedSum(fields.collected) ?? 0) > owedOnDelivery(order) && (
-        <JoinableOrders order={order} className="ph-hint" />
+        <>
+          <TextField
+            label="Післяплата (грн)"
+            inputMode="decimal"
+            value={fields.collected}
+            onChange={(collected) => change(typedAnew(collected))}
+          />
+          {collectedHint && <p className="ph-hint">{collectedHint}</p>}
+          {question.options.length > 0 && (
+            <SumReasonChoice {...question} reason={fields} onChange={(reason) => change(answered(order, reason))} />
+          )}
+        </>
       )}
       {!parcel && <Note tone="warning">Вкажіть вагу (більше 0 кг), кількість місць (1–100) і оцінку посилки</Note>}
       <ErrorNote error={error} />

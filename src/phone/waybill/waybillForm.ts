@@ -3,6 +3,7 @@ import { type NpDoorAddress, type OrderDetail, parcelRecipient } from '@/orders/
 import { newParcel } from '@/orders/owes'
 import { parseWhole } from '@/stock/typed'
 import { readCollectedSum } from '@/waybills/cashOnDelivery'
+import type { TypedSum } from '@/waybills/typedSum'
 
 export const PAYERS = [
   ['Recipient', 'Отримувач'],
@@ -13,7 +14,7 @@ export const DELIVERY_MODES = [
   ['door', "Адреса (кур'єр)"],
 ] as const
 
-export interface WaybillFields {
+export interface WaybillFields extends TypedSum {
   mode: (typeof DELIVERY_MODES)[number][0]
   name: string
   phone: string
@@ -24,7 +25,6 @@ export interface WaybillFields {
   seats: string
   cost: string
   payer: (typeof PAYERS)[number][0]
-  collected: string
   /** Empty: the main address. */
   senderPoint: string
 }

@@ -14,6 +14,7 @@ import {
   rozetkaDeliveryBlock,
   ukrposhtaWaybillButton,
 } from '../carrierParts'
+import { joinableNote } from '../typedSum'
 import { NpQuickPanel } from './NpQuickPanel'
 
 void rozetkaDeliveryBlock.fetch()
@@ -26,6 +27,7 @@ const TOLD_ELSEWHERE: readonly ParcelDoubt['about'][] = ['unpaid', 'asks_to_canc
 export function CreateWaybillPanel(props: CarrierPartProps) {
   const { order } = props
   const doubts = parcelDoubts(order)
+  const joinable = joinableNote(order)
   useEffect(() => noteRead(order))
   return (
     <>
@@ -37,6 +39,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
           </Note>
         ))}
       {doubts[0]?.about !== 'impossible' && <CarrierPanel {...props} />}
+      {joinable && <p className="kx-hint">У покупця є ще замовлення. {joinable}.</p>}
     </>
   )
 }

@@ -1,27 +1,34 @@
 import type { OrderDetail } from '@/orders/order'
 import { TextField, type TextFieldProps } from '@/ui_kit/Field'
-import { collectedNote, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
-import { JoinableOrders } from '../JoinableOrders'
+import { readCollectedSum } from '../cashOnDelivery'
+import { SumReasonFields } from '../SumReasonFields'
+import { answered, sumNote, sumQuestion, type TypedSum, typedAnew } from '../typedSum'
 
-interface Props extends Pick<TextFieldProps, 'label' | 'placeholder' | 'value' | 'onChange'> {
+interface Props extends Pick<TextFieldProps, 'label' | 'placeholder'> {
   order: OrderDetail
+  form: TypedSum
+  change: (changed: Partial<TypedSum>) => void
   /** Said while the sum is what the buyer owes. */
   note?: string | null
 }
 
-/** What the carrier has to collect for the goods. */
-export function CollectedField({ order, note, ...field }: Props) {
-  const sum = readCollectedSum(field.value)
-  const shown = collectedNote(order, sum) ?? note
+/** What the carrier has to collect for the goods, and why, where the buyer owes another sum. */
+export function CollectedField({ order, form, change, note, ...field }: Props) {
+  const question = sumQuestion(order, form)
+  const shown = sumNote(order, form) ?? note
   return (
     <>
       <TextField
         inputMode="decimal"
         {...field}
-        problem={sum === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
+        value={form.collected}
+        problem={readCollectedSum(form.collected) === null ? 'Вкажіть суму в гривнях або очистьте поле' : null}
+        onChange={(collected) => change(typedAnew(collected))}
       />
       {shown && <p className="wb-owed">{shown}</p>}
-      {sum !== null && sum > owedOnDelivery(order) && <JoinableOrders order={order} className="wb-owed" />}
+      {question.options.length > 0 && (
+        <SumReasonFields {...question} reason={form} onChange={(reason) => change(answered(order, reason))} />
+      )}
     </>
   )
 }

@@ -18,9 +18,10 @@ import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { dropForm, makeOneWaybill, useIsMakingWaybill } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
+import { isSumClear } from '../typedSum'
 import type { WaybillFormProps } from '../WaybillForm'
 import { requestMeestWaybill } from '../waybillData'
-import { isSumClear, meestRequest, ownBranch, startForm } from './form'
+import { meestRequest, ownBranch, startForm } from './form'
 import { meestNumbers } from './meestResult'
 import '../waybills.css'
 import './MeestWaybillDialog.css'
@@ -48,7 +49,7 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
   onDone: () => void
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
-  const { order, form, change, following } = useOrderForm('meest', latest, startForm)
+  const { order, form, change, following, collecting } = useOrderForm('meest', latest, startForm)
   const { problem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
@@ -58,7 +59,8 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const handleCreate = () => {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
-      const made = await following(() => makeOneWaybill(order, () => requestMeestWaybill(meestRequest(order, form))))
+      const ask = () => requestMeestWaybill(meestRequest(order, form))
+      const made = await following(() => makeOneWaybill(order, form.isCollected ? collecting(ask) : ask))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
       onDone()
@@ -107,12 +109,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
           Накладений платіж (гроші за товар бере Meest)
         </CheckLine>
         {form.isCollected && (
-          <CollectedField
-            order={order}
-            label="Сума накладеного платежу, грн"
-            value={form.collected}
-            onChange={(collected) => change({ collected })}
-          />
+          <CollectedField order={order} label="Сума накладеного платежу, грн" form={form} change={change} />
         )}
         <CheckLine checked={form.isPaidByReceiver} onChange={(isPaidByReceiver) => change({ isPaidByReceiver })}>
           Доставку оплачує отримувач
@@ -123,7 +120,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
         <Button
           size="lg"
           kind="primary"
-          disabled={isMaking || !(hasOwnBranch || form.branch) || !isSumClear(form)}
+          disabled={isMaking || !(hasOwnBranch || form.branch) || (form.isCollected && !isSumClear(order, form))}
           onClick={handleCreate}
         >
           {isMaking && <GradientSpinner size="sm" />}

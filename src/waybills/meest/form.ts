@@ -1,11 +1,12 @@
 import { parseAmount } from '@/core/format'
 import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
-import { dueOf, readCollectedSum } from '../cashOnDelivery'
+import { dueOf } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
+import type { TypedSum } from '../typedSum'
 import type { MeestWaybillRequest } from '../waybillsContract'
 
-export interface MeestForm {
+export interface MeestForm extends TypedSum {
   name: string
   phone: string
   /** In place of the branch that the order came with. */
@@ -13,7 +14,6 @@ export interface MeestForm {
   weight: string
   declared: string
   isCollected: boolean
-  collected: string
   isPaidByReceiver: boolean
 }
 
@@ -39,10 +39,6 @@ export function startForm(order: OrderDetail): MeestForm {
     isPaidByReceiver: true,
   }
 }
-
-/** A sum that nobody can read would leave the parcel without its money. */
-export const isSumClear = ({ isCollected, collected }: MeestForm) =>
-  !isCollected || readCollectedSum(collected) !== null
 
 export const meestRequest = (order: Pick<OrderDetail, 'id'>, form: MeestForm): MeestWaybillRequest => ({
   order_pk: order.id,

@@ -15,6 +15,7 @@ import { isSenderReady, senderCityRef, sendingAddress } from '../npSender'
 import { makeOneWaybill } from '../oneWaybill'
 import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
+import { isSumClear } from '../typedSum'
 import type { WaybillFormProps } from '../WaybillForm'
 import { requestNpWaybill, useNpSettings, useOrderParcel, useSenderChoice } from '../waybillData'
 import { Delivery } from './Delivery'
@@ -69,7 +70,7 @@ interface FormProps {
   onClose: () => void
 }
 function Form({ filled, onClose }: FormProps) {
-  const { order, form, change, following } = filled
+  const { order, form, change, following, collecting } = filled
   const shopId = fulfillingShopId(order)
   const settings = useNpSettings(shopId)
   const parcel = useOrderParcel(order)
@@ -105,7 +106,8 @@ function Form({ filled, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const made = await following(() => makeOneWaybill(order, () => requestNpWaybill(order.id, request)))
+      const ask = collecting(() => requestNpWaybill(order.id, request))
+      const made = await following(() => makeOneWaybill(order, ask))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })
       if (!isGone.current) onClose()
@@ -153,7 +155,7 @@ function Form({ filled, onClose }: FormProps) {
           isBusy={isMaking}
           busyLabel="Створюю ТТН…"
           // Before the parcel is known the goods would leave with a weight that nobody chose.
-          disabled={!isAnswered || !isFormReady(form, settings.data)}
+          disabled={!isAnswered || !isFormReady(form, settings.data) || !isSumClear(order, form)}
           onClick={handleCreate}
         >
           Виписати ТТН

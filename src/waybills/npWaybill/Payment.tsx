@@ -7,7 +7,7 @@ import type { FormPartProps } from './NpWaybillDialog'
 
 /** Who pays for the delivery, and what the carrier has to collect for the goods. */
 export function Payment({ form, change, order }: FormPartProps & { order: OrderDetail }) {
-  const { payer, payment, isFirm, collected } = form
+  const { payer, payment, isFirm } = form
   const isCollected = isCashOnDelivery(order.payment_option_name)
   const usual =
     paidBefore(order) > 0 ? restText(order) : 'Замовлення з оплатою при отриманні — встановлено суму замовлення'
@@ -46,9 +46,9 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
           order={order}
           label="Накладений платіж (післяплата)"
           placeholder="порожньо = без післяплати"
-          value={collected}
+          form={form}
+          change={change}
           note={isCollected ? usual : null}
-          onChange={(text) => change({ collected: text })}
         />
       </div>
     </>

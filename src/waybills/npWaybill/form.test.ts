@@ -133,7 +133,6 @@ test.each([
   ['a person without a name', { city: PLACE, branch: PLACE, name: '' }, true],
   ['a firm without a name', { city: PLACE, branch: PLACE, name: '', isFirm: true, edrpou: '14360570' }, false],
   ['a firm with a wrong code', { city: PLACE, branch: PLACE, isFirm: true, edrpou: '14360571' }, false],
-  ['a sum that is none', { city: PLACE, branch: PLACE, collected: 'багато' }, false],
   ['a courier without a house', { isDoor: true, doorCity: PLACE, street: { ...PLACE, shown: 'x' } }, false],
   ['a courier', { isDoor: true, doorCity: PLACE, street: { ...PLACE, shown: 'x' }, building: '1' }, true],
 ])('with %s the form is ready: %s', (_what, change: Partial<NpForm>, isReady) => {

@@ -7,6 +7,7 @@ import { readCollectedSum } from '../cashOnDelivery'
 import type { NpSettlement } from '../npDirectoryData'
 import { isSenderReady, type NpSenderSettings } from '../npSender'
 import { isPhoneValid } from '../phone'
+import type { TypedSum } from '../typedSum'
 import type { OrderParcelRecord } from '../waybillsContract'
 
 interface Place {
@@ -23,7 +24,7 @@ interface DoorStreet extends Place {
 }
 
 /** What stands in the form. A field that is `null` has not been touched and follows from the order's parcel and ФОП. */
-export interface NpForm {
+export interface NpForm extends TypedSum {
   isDoor: boolean
   city: Place | null
   branch: Place | null
@@ -46,7 +47,6 @@ export interface NpForm {
   cost: string
   description: string | null
   payer: 'Sender' | 'Recipient'
-  collected: string
   sender: string | null
 }
 
@@ -117,7 +117,7 @@ export function isStockBox(stock: StockParcel, dims: ParcelDims, seats: string):
 
 /** Whether the carrier can be asked with what stands in the form. */
 export function isFormReady(form: NpForm, settings: NpSenderSettings | undefined): boolean {
-  if (!isSenderReady(settings) || !isPhoneValid(form.phone) || readCollectedSum(form.collected) === null) return false
+  if (!isSenderReady(settings) || !isPhoneValid(form.phone)) return false
   if (form.isFirm && !(isValidEdrpou(form.edrpou) && form.name.trim())) return false
   if (!form.isDoor) return Boolean(form.city && form.branch)
   return Boolean(form.street && (form.doorCity?.ref || form.doorCity?.settlement) && form.building.trim())

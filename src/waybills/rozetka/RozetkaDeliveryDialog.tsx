@@ -20,10 +20,11 @@ import { useOrderForm } from '../orderForm'
 import { parcelAddress } from '../recipient'
 import { makeRzdWaybill, useRzdProgress } from '../rzdData'
 import { isPending, type RzdProgress, showProgressOf, showRzdProblem } from '../rzdProgress'
+import { isSumClear } from '../typedSum'
 import type { WaybillFormProps } from '../WaybillForm'
 import { requestRzdWaybill, useOrderParcel, useRzdSettings } from '../waybillData'
 import type { OrderParcelRecord } from '../waybillsContract'
-import { isSumClear, MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
+import { MEASURES, rzdRequest, senderOf, startForm, usualMeasures } from './form'
 import { AlwaysInsure, useInsurance } from './insurance'
 import { Done, Progress } from './Progress'
 import { RzdNumberField } from './RzdNumberField'
@@ -63,7 +64,7 @@ interface FormProps {
   onClose: () => void
 }
 function Form({ order: latest, carrier, progress, onClose }: FormProps) {
-  const { order, form, change, following } = useOrderForm('rozetka', latest, startForm)
+  const { order, form, change, following, collecting } = useOrderForm('rozetka', latest, startForm)
   const tokenlessShop = useShops().shops?.find((shop) => shop.id === order.shop_id && shop.has_rz_delivery === false)
   // Once the token is there, they are read.
   const settings = useRzdSettings(tokenlessShop ? null : order.shop_id)
@@ -89,8 +90,9 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
+    const ask = () => requestRzdWaybill(request)
     try {
-      const isAsked = await following(() => makeRzdWaybill(order, () => requestRzdWaybill(request)))
+      const isAsked = await following(() => makeRzdWaybill(order, form.isPaid ? ask : collecting(ask)))
       if (!isAsked) onClose()
     } catch (problem) {
       showRzdProblem(order.id, errorText(problem))
@@ -149,12 +151,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
             )}
             {!form.isPaid && (
               <div className="kx-field">
-                <CollectedField
-                  order={order}
-                  label="Сума накладеного платежу (₴)"
-                  value={form.collected}
-                  onChange={(collected) => change({ collected })}
-                />
+                <CollectedField order={order} label="Сума накладеного платежу (₴)" form={form} change={change} />
                 <p className="kx-hint">+ комісія 15₴ + 1,5% за оплату на точці</p>
               </div>
             )}
@@ -182,7 +179,7 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
           <Button
             size="lg"
             kind="primary"
-            disabled={!isPrepared || isPending(progress) || !isSumClear(form)}
+            disabled={!isPrepared || isPending(progress) || !(form.isPaid || isSumClear(order, form))}
             title={settings.data ? undefined : 'Завантажую налаштування відправника…'}
             onClick={handleCreate}
           >

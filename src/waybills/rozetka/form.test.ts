@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { OrderDetail } from '@/orders/order'
-import { isSumClear, knownNumber, type RzdForm, rzdRequest, startForm, usualMeasures } from './form'
+import { knownNumber, type RzdForm, rzdRequest, startForm, usualMeasures } from './form'
 
 const ORDER = {
   id: 7,
@@ -57,7 +57,6 @@ describe('the request', () => {
   test('carries the money as it was typed, or none when the order is paid', () => {
     expect(requestOf({ isPaid: false, collected: '1 500,50 грн' })).toMatchObject({ has_paid: false, cost: 1500.5 })
     expect(requestOf({ isPaid: true, collected: '1500' })).toMatchObject({ has_paid: true, cost: 0 })
-    expect(isSumClear({ ...startForm(ORDER), isPaid: false, collected: 'багато' })).toBe(false)
   })
   test('takes untouched measures from the goods, and an emptied one as none', () => {
     expect(requestOf({ length: '30,5', height: '' })).toMatchObject({

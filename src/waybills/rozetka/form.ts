@@ -3,8 +3,9 @@ import { paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import type { RozetkaCarrier } from '../carrierParts'
-import { isPaidInFull, owedOnDelivery, readCollectedSum } from '../cashOnDelivery'
+import { isPaidInFull, owedOnDelivery } from '../cashOnDelivery'
 import { orderTotal } from '../recipient'
+import type { TypedSum } from '../typedSum'
 import type { OrderParcelRecord, RzdSender, RzdSettings, RzdWaybillRequest } from '../waybillsContract'
 
 type RozetkaOrder = Pick<
@@ -32,7 +33,7 @@ function isPaidAtStart(order: RozetkaOrder): boolean {
 const insuredSum = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)
 
 /** What stands in the form. A field that is `null` has not been touched and follows from the goods or the ФОП. */
-export interface RzdForm {
+export interface RzdForm extends TypedSum {
   weight: string | null
   length: string | null
   width: string | null
@@ -40,7 +41,6 @@ export interface RzdForm {
   isPaid: boolean
   isInsured: boolean | null
   declared: string
-  collected: string
 }
 export function startForm(order: RozetkaOrder): RzdForm {
   const isPaid = isPaidAtStart(order)
@@ -68,9 +68,6 @@ export function senderOf(settings: RzdSettings | undefined): RzdSender | undefin
   const sender = settings?.content?.sender ?? settings?.sender
   return sender?.city ? sender : undefined
 }
-
-/** A sum that nobody can read would leave the parcel without its money. */
-export const isSumClear = ({ isPaid, collected }: RzdForm) => isPaid || readCollectedSum(collected) !== null
 
 interface FilledForm {
   form: RzdForm
