@@ -13,7 +13,6 @@ import {
   creditMarked,
   doubtOf,
   dropperOrderToldBy,
-  invoiceToldBy,
   isInSeveralShops,
   keepMoney,
   openFor,
@@ -22,7 +21,7 @@ import {
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
 import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed } from './invoiceFacts'
-import { openParts, receivedOn, transferUse } from './transferUse'
+import { invoiceNamed, openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
   amount: number
@@ -150,12 +149,11 @@ function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): Or
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const invoice = invoiceToldBy(store, text)
+  const invoice = invoiceNamed(store, text)
   const dropper_order = invoice ? undefined : dropperOrderToldBy(store, text)
   const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...text,
-    invoice: invoice?.id,
     dropper_order,
     provider,
     at: came_at,

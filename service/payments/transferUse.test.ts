@@ -130,6 +130,8 @@ test('a firm gets an invoice for the rest, and the one that it has paid stays', 
     { number: String(id), amount: 600, status: 'paid' },
   ])
   expect((await orderOf(id)).payment_status).toBe('paid')
+  const sentByAnother = await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })
+  expect(sentByAnother.status, 'the income is of the ФОП that the firm has paid').toBe(409)
   const found = (await owner(`GET /api/orders/list?marketplace=all&search=${encodeURIComponent('дерево')}`)).body.items
   expect(found.map((one: { id: number }) => one.id)).toContain(id)
 })

@@ -302,7 +302,7 @@ test('a manual order is swiped away', async ({ page }) => {
 
 test('who sends what nobody has paid is asked first, and can take the waybill out again', async ({ page }) => {
   const me = await startPhone(page)
-  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && newParcel(one).isUnpaid)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && newParcel(one).isAhead)
   const asked: string[] = []
   page.on('dialog', (question) => asked.push(question.message()))
   const card = await openCard(page, order)

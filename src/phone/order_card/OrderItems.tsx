@@ -1,5 +1,5 @@
 import { asShown } from '@/core/format'
-import { missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
+import { missingItems, type OrderDetail, type OrderLineRecord, orderFacts } from '@/orders/order'
 import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
 import { articleText } from '@/stock/stock'
@@ -36,7 +36,9 @@ export function OrderItems({ order, onOpenSku }: Props) {
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
         <Fact label={change?.label}>{change && mobileFormatMoney(change.sum)}</Fact>
         <Fact label="Доставка">{hasDelivery && change?.label !== 'Доставка' && mobileFormatMoney(delivery_cost)}</Fact>
-        <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
+        <Fact label={<b>{orderFacts(order).isUnsold ? 'Разом' : 'Всього до сплати'}</b>}>
+          {mobileFormatMoney(amount_total)}
+        </Fact>
         <Fact label="Лишилося сплатити">{rest > 0 && mobileFormatMoney(rest)}</Fact>
       </div>
     </section>
