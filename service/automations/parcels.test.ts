@@ -164,7 +164,8 @@ test.each([
   const order = orderOf(id) ?? expect.fail()
   const { payment_status: payment, parcel } = order
   expect({ moved: inStock() - before, payment, isSale: isSale(order), category: parcel?.category }).toEqual(end)
-  expect([order.stock_deducted, order.return_state]).toEqual([end.moved < 0, null])
+  const isTaken = end.moved < 0
+  expect([order.stock_deducted, order.return_state]).toEqual([isTaken, isTaken && !end.isSale ? 'handed_over' : null])
   expect(inStore((store) => store.parcelTrip.get(id))).toBeUndefined()
 })
 

@@ -1166,9 +1166,10 @@ test.each([
 })
 
 test.each([
-  ['one is cancelled', [1], 'delivered', 4],
-  ['both are cancelled', [1, 0], 'returned', 0],
-])('two orders in one parcel that has left, and %s: it is one parcel still', async (_, canceled, category, away) => {
+  { what: 'one is cancelled', canceled: [1], category: 'delivered', away: 4, return_state: 'handed_over' },
+  { what: 'both are cancelled', canceled: [1, 0], category: 'returned', away: 0, return_state: null },
+])('two orders in one parcel that has left, and $what: it is one parcel still', async (end) => {
+  const { canceled, category, away, return_state } = end
   const before = inStock()
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
   const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
@@ -1180,6 +1181,8 @@ test.each([
   await pass(25)
   expect(both.map((id) => orderOf(id).parcel?.category)).toEqual([category, category])
   expect(before - inStock()).toBe(away)
+  // Whoever looks for goods that are to come back finds them.
+  expect(orderOf(both[1] ?? 0)).toMatchObject({ return_state })
 })
 
 test('a waybill that was taken off by mistake is typed in again: its parcel goes on', async () => {

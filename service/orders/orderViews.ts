@@ -20,7 +20,6 @@ import { bankedBefore, overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor, sumToCollect, toldSum } from './orderPrice'
 import { isCollectedShort, isReceiptedThere, owedFor } from './orderState'
-import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -173,7 +172,6 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
-    ...toldBeside(store, order),
     items: order.lines.map((line) => orderLine(store, order, line)),
     crm_note: order.crm_note,
     tags: order.tags,

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { readKept, writeKept } from '@/core/kept'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
+import type { MeantOrder } from '@/orders/isParcelMeant'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { newPaidBeside } from '@/payments/orderMoneyData'
@@ -56,14 +57,14 @@ export function useOrderForm<F extends TypedSum>(
     change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
     /** A request for a parcel that collects money. What the seller has said of the sum is noted before it. */
     collecting:
-      <T>(request: () => Promise<T>) =>
-      async () => {
+      <T>(request: (meant: MeantOrder) => Promise<T>) =>
+      async (meant: MeantOrder) => {
         const left = await noteAnswer(state.order, state.form, paidBeside.current)
         if (left) {
           paidBeside.current = newPaidBeside()
           follow(await rereadOrder(latest.id), left)
         }
-        return request()
+        return request(meant)
       },
     /** Runs what asks for the order's waybill. */
     async following<T>(ask: () => Promise<T>): Promise<T> {

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
+import type { MeantOrder } from '@/orders/isParcelMeant'
 import { fulfillingShopId } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
@@ -59,7 +60,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const handleCreate = () => {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
-      const ask = () => requestMeestWaybill(meestRequest(order, form))
+      const ask = (meant: MeantOrder) => requestMeestWaybill(meant, meestRequest(order, form))
       const made = await following(() => makeOneWaybill(order, form.isCollected ? collecting(ask) : ask))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
