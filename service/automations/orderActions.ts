@@ -3,10 +3,11 @@ import { dotted, parseAmount } from '@/core/format'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { leftToDo } from '@/orders/leftToDo'
-import { isReceiptedByProm, untoldText } from '@/orders/order'
+import { untoldText } from '@/orders/order'
 import type { ParcelDoubt } from '@/orders/parcelDoubts'
 import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
+import { isReceiptByProm } from '../orders/awaitedReceipts'
 import { missingLines } from '../orders/missingGoods'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder, type OrderLineFacts, saveParcel } from '../orders/orderFacts'
@@ -78,7 +79,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
   if (order.customer_return?.state === 'received') return skipped('Покупець повернув товар')
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
-  if (isReceiptedByProm(order, store.shop.get(order.shop_id))) return skipped('Чек пробиває Prom')
+  if (isReceiptByProm(store, order)) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
   if (owedFor(order).isDue) return waiting('Чек видамо після оплати')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)

@@ -115,7 +115,9 @@ const isPaymentAwaited = ({ occasion }: Automation, { action }: Step, { payment_
 
 function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): Partial<Step> {
   if (status !== 'pending') return { status, note }
-  if (!until && step.awaits_news && step.due_at > later(run.created_at, LONGEST_WAIT)) {
+  // A sale that is paid later still needs its receipt.
+  const isPatient = step.action.type === 'receipt'
+  if (!until && !isPatient && step.awaits_news && step.due_at > later(run.created_at, LONGEST_WAIT)) {
     const end = `${note} — не дочекались за 14 днів`
     // The order is still there, and nobody else would think of it.
     return step.action.type === 'ttn' ? refuse(409, end) : { status: 'skipped', note: end }

@@ -13,7 +13,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
 import { replyKindOf } from './conditions'
-import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, withinHours } from './runFacts'
+import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -80,20 +80,13 @@ const turnsCanceled = (heard: Heard<'order.status'>) =>
   orderPhase(heard.order) === 'canceled' && orderPhase(orderBefore(heard)) !== 'canceled' && !isRefused(heard.order)
 
 type ParcelCategory = NonNullable<OrderFacts['parcel']>['category']
-const carried = (category: ParcelCategory, isNews: (order: OrderFacts) => boolean = () => true) =>
-  when(
-    'order.parcel',
-    ({ order, before }) => order.parcel?.category === category && before?.category !== category && isNews(order),
-  )
+const carried = (category: ParcelCategory) =>
+  when('order.parcel', ({ order, before }) => order.parcel?.category === category && before?.category !== category)
+const turns = (heard: Heard<'order.status'>, phase: ReturnType<typeof orderPhase>) =>
+  orderPhase(heard.order) === phase && orderPhase(orderBefore(heard)) !== phase
 /** What the carrier has told already is no news, also to an automation that was switched on since. */
 const moved = (phase: ReturnType<typeof orderPhase>, category: ParcelCategory) =>
-  when(
-    'order.status',
-    (heard) =>
-      orderPhase(heard.order) === phase &&
-      orderPhase(orderBefore(heard)) !== phase &&
-      heard.order.parcel?.category !== category,
-  )
+  when('order.status', (heard) => turns(heard, phase) && heard.order.parcel?.category !== category)
 
 const REPLY_DAYS = 14
 const answered: Trigger = (occasion) =>
@@ -124,7 +117,8 @@ const TRIGGERS: Record<Occasion, readonly [Trigger, ...Trigger[]]> = {
   shipping: [when('order.paid', ({ order }) => order.ttn !== ''), when('waybill.made')],
   in_transit: [moved('shipped', 'in_transit'), carried('in_transit')],
   arrived: [moved('arrived', 'arrived'), carried('arrived')],
-  delivered: [moved('done', 'delivered'), carried('delivered', (order) => orderPhase(order) !== 'done')],
+  // Who closes an order as he sends it has not been paid, and its buyer has nothing to thank for yet.
+  delivered: [when('order.status', (heard) => turns(heard, 'done') && !heard.order.parcel), carried('delivered')],
   refused: [carried('refused')],
   returned: [
     carried('returned'),
@@ -151,6 +145,20 @@ export function sendPresent(store: Store, at: string) {
     const news = { store, order, at, isReplay: false }
     if (isAwaited(order, at) && isOpen(news) && !isUnaccepted(order) && !order.ttn)
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
+  }
+}
+/** What waits for its time, waits by the one that is chosen now. */
+export function followDelay(store: Store, source: string, at: string, shop?: ShopFacts) {
+  for (const run of store.automationRun.where('source', source)) {
+    const order = run.status === 'pending' && (!shop || run.shop_id === shop.id) && store.order.get(run.order)
+    const automation = order && automationsFor(store, order).find((one) => one.source === source)
+    if (!automation) continue
+    const delayMs = shop ? acceptMinutes(shop) * 60_000 : (automation.delayMs ?? 0)
+    const wanted = later(run.created_at, delayMs)
+    const due = wanted > at ? wanted : at
+    const isUntried = ({ status, awaits_news }: Step) => status === 'pending' && awaits_news === undefined
+    const steps = run.steps.map((step) => (isUntried(step) ? { ...step, due_at: withinHours(due, step.hours) } : step))
+    saveRun(store, run, steps, at)
   }
 }
 /** The waybills of an own rule that have met it switched off, and what tells their numbers. */

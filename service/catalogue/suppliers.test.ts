@@ -92,6 +92,21 @@ test("the stock says which price list keeps goods in step, and a price set there
   expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: null })
 })
 
+test('a price that is typed while its list rests is kept once that is read again', async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'TK-450' })
+  const read = (enabled: boolean) =>
+    records.change((open) => {
+      const { supplierFeed } = storeOf(open, DEMO_ACCOUNTS.demo)
+      for (const feed of supplierFeed.all()) supplierFeed.put({ ...feed, enabled })
+    })
+  read(false)
+  await seller('POST /api/stock/price-all', { sku: 'TK-450', price: 555, cards: cardsAt('TK-450') })
+  read(true)
+  pass(3_600)
+  expect(await offer(1002)).toMatchObject({ own_price: 555, target_price: 555 })
+})
+
 test.each(['the catalogue', 'a file'])(
   "a new own product keeps the price that it got in %s beside a list's goods",
   async (place) => {

@@ -23,6 +23,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'paid_to_carrier',
   'told_sum',
   'prepaid_by_bank',
+  'receipt_by_prom',
   'ttn_untold',
   'twin_no',
   'uncredited',
@@ -54,6 +55,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of the account
   'ended_keys',
   'is_current',
+  'prom_receipts_since',
   'spare_codes',
   // Of figures
   'ads_hub_spend',

@@ -3,7 +3,7 @@ import type { FopRoutingRule } from '@/orders/order'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { b2bInvoiceOf, invoiceStatus } from '../payments/invoiceFacts'
-import { askedShop } from '../shops/shopFacts'
+import { askedShop, issuerOf } from '../shops/shopFacts'
 import { editOrder, fopRules, isFopOpen, routeByRules } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { logOrder } from './orderLog'
@@ -55,7 +55,8 @@ export default [
     if (invoice && invoice.shop_id !== shop.id && invoiceStatus(call.store, invoice, call.at) === 'paid')
       refuse(409, 'Фірма вже заплатила ФОПу, який виписав рахунок: видаткова й дохід теж мають бути його')
     const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
-    editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.at)
+    const waybill_issuer = order.waybill_issuer && issuerOf(call.store, shop.id)
+    editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true, waybill_issuer }, call.at)
     if (fulfill_shop_id !== order.fulfill_shop_id) logOrder({ ...call, order }, `відправляє ФОП «${shop.name}»`)
   }),
 ]

@@ -109,7 +109,7 @@ export interface OrderFacts extends OfParcel, OfMoney {
   waybill_printed_at: string | null
   /** The date of its sales waybill: when its goods left, or that of a first copy from before. */
   waybill_day?: string
-  /** The ФОП of that waybill as it was, once it has become another. */
+  /** The ФОП of that waybill, as it was when the goods left. */
   waybill_issuer?: Issuer
 
   /** The user who has made it by hand. */

@@ -3,19 +3,12 @@ import { channelOf } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
-import {
-  isAwaitingReceipt,
-  isReceiptedByProm,
-  isReceiptOutdated,
-  isReceiptToReturn,
-  type OrderSummaryRecord,
-} from '@/orders/order'
+import type { OrderSummaryRecord } from '@/orders/order'
 import { isWithin, spanOf } from '../core/days'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
 import { sumOf } from '../core/money'
-import { remembering } from '../core/remembered'
-import { shippingShop } from '../shops/shopFacts'
+import { ordersOwingReceipt } from './awaitedReceipts'
 import { isRefused, isTurnover } from './orderEconomics'
 import type { OrderFacts } from './orderFacts'
 import { orderIndex } from './orderIndex'
@@ -60,16 +53,6 @@ const whereParcelIs = ({ parcel, stock_deducted }: OrderFacts) =>
 export const isAwaitedBack: Test = (order) =>
   order.stock_deducted && (order.return_state !== null || order.customer_return?.state === 'waiting')
 
-const owingReceipt = remembering((store, order: OrderFacts) => {
-  const { parcel, customer_return } = order
-  const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
-  const isWrong = isReceiptToReturn(seen) || isReceiptOutdated(seen)
-  const isOwed = isWrong || (isAwaitingReceipt(seen) && !isReceiptedByProm(order, store.shop.get(order.shop_id)))
-  return isOwed && shippingShop(store, order)?.fiscal_provider ? [order] : []
-})
-/** Those for which somebody has a receipt to issue, of all time, the newest first. Only a ФОП with a cash register can owe one. */
-export const ordersOwingReceipt = (store: Store): readonly OrderFacts[] =>
-  owingReceipt(store, orderIndex(store).oldestFirst).toReversed()
 function receiptTest(store: Store): Test {
   const owing = new Set(ordersOwingReceipt(store))
   return (order) => owing.has(order)

@@ -12,6 +12,7 @@ import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
 import { refusalOfNumber } from '../waybills/npWaybill'
+import { isReceiptByProm } from './awaitedReceipts'
 import { leftFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
@@ -94,6 +95,7 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     uncredited: uncreditedFor(store, order) || undefined,
     fiscal: order.fiscal,
     has_fiscal_external: isReceiptedThere(order),
+    receipt_by_prom: order.marketplace === 'prom' ? isReceiptByProm(store, order) : undefined,
 
     items_brief: order.lines.map(({ name, quantity }) => ({ name, qty: quantity })),
     items_count: order.lines.length,

@@ -15,7 +15,7 @@ import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { editOrder, type OrderFacts, saveParcel } from '../orders/orderFacts'
-import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
+import { issuerOf, type ShopFacts, shopRecord } from '../shops/shopFacts'
 import {
   b2bInvoicesOf,
   type InvoiceFacts,
@@ -24,6 +24,7 @@ import {
   isForRest,
   isPriceOf,
   newInvoiceNumber,
+  sellerOn,
 } from './invoiceFacts'
 
 declare module '../core/facts' {
@@ -70,7 +71,8 @@ export function issueB2bInvoice(store: Store, { shop_id, order: sold }: Issuer, 
   if (order && isPriceOf({ amount: total, content }, order))
     editOrder(store, order, { price: total, agreed_price: undefined }, at)
   // What was paid to a former ФОП stays his; what wasn't is issued anew by the one of today.
-  const earlier = known?.issuer && !known.paid_at ? undefined : known
+  const issuer = (known?.paid_at && known.issuer) || issuerOf(store, shop_id)
+  const isAnother = known?.issuer && known.issuer.edrpou !== issuer?.edrpou
   const place = isPartPaid ? issued.length + 1 : issued.length
   const number = order ? order.order_id + (place > 1 ? `-${place}` : '') : newInvoiceNumber(store)
   return store.invoice.put({
@@ -83,12 +85,12 @@ export function issueB2bInvoice(store: Store, { shop_id, order: sold }: Issuer, 
     customer_name: payer.name,
     customer_phone: order?.phone || null,
     order: order?.id ?? null,
-    created_at: earlier?.created_at ?? at,
+    created_at: known && !isAnother ? known.created_at : at,
     expires_at: content.due_date && endOfDay(content.due_date),
     paid_at: order?.payment_status === 'paid' ? (known?.paid_at ?? at) : null,
     is_canceled: false,
     content,
-    issuer: earlier?.issuer,
+    issuer,
     order_total: order?.amount_total,
     former_payment,
   })
@@ -124,10 +126,10 @@ export function awaitNoTransfer(store: Store, invoice: InvoiceFacts, at: string)
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, ...invoice }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, invoice: InvoiceFacts) {
+  const { number, created_at, content } = invoice
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
-  const shop = shopOf(store, invoice.shop_id)
-  const seller = shop && { ...shop, ...invoice.issuer }
+  const seller = sellerOn(store, invoice)
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
   const order = store.order.get(invoice.order ?? 0)

@@ -20,7 +20,7 @@ import {
   ordersToldBy,
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
-import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed, payInvoice } from './invoiceFacts'
 import { invoiceNamed, openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
@@ -42,7 +42,7 @@ declare module '../core/events' {
 function paidByFirm(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = b2bInvoiceOf(store, order)
   if (invoice?.amount !== amount || order.payment_status === 'paid') return order
-  store.invoice.put({ ...invoice, paid_at: at })
+  payInvoice(store, invoice, at)
   return isForAll(invoice, order) ? receiveRest(store, order, 'marked', at) : order
 }
 
@@ -51,7 +51,7 @@ const SEEN_BY = { card: 'card', transfer: 'bank', hand: 'marked' } as const
 /** Money has come for an invoice or an order, whoever reports it. */
 export function receivePayment(store: Store, payment: Payment, at: string) {
   const { amount, way } = payment
-  const invoice = payment.invoice && store.invoice.put({ ...payment.invoice, paid_at: at })
+  const invoice = payment.invoice && payInvoice(store, payment.invoice, at)
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
   const isOwed = owed && owed.payment_status !== 'paid'
   const seen = { by: SEEN_BY[way], sum: amount, of: invoice?.id }
@@ -68,7 +68,7 @@ export function receiveCollected(store: Store, order: OrderFacts, at: string): O
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
-  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) store.invoice.put({ ...invoice, paid_at: at })
+  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) payInvoice(store, invoice, at)
 })
 
 export interface BankTransfer {

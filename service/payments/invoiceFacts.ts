@@ -10,7 +10,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
-import { type Issuer, shopOf } from '../shops/shopFacts'
+import { type Issuer, issuerOf, type ShopFacts, shopOf } from '../shops/shopFacts'
 import { sumToPay } from './askable'
 import { receivedOn } from './transferUse'
 
@@ -42,7 +42,7 @@ export interface InvoiceFacts {
   back_to?: string
   /** To a legal person: what its PDF says. */
   content?: B2bInvoiceContent
-  /** Its ФОП as it was, once that has become another. */
+  /** Its ФОП as it was when it was issued, and then when it was paid. */
   issuer?: Issuer
   /** What the order of such an invoice cost before, and how it was to be paid until then. */
   order_total?: number
@@ -75,11 +75,24 @@ export function isStillOwed(invoice: InvoiceFacts, order: OrderFacts): boolean {
 const hasPaid = ({ payment_status, money }: OrderFacts, { amount }: InvoiceFacts) =>
   payment_status === 'paid' || money.some(({ by, sum }) => by !== 'carrier' && sum === amount)
 
+/** A transfer is only somebody's word: taking the mark off the order takes it off its invoice. */
+function isPaid(store: Store, invoice: InvoiceFacts): boolean {
+  const order = invoice.provider === 'b2b' && store.order.get(invoice.order ?? 0)
+  return Boolean(invoice.paid_at && (!order || hasPaid(order, invoice)))
+}
+export function payInvoice(store: Store, invoice: InvoiceFacts, at: string): InvoiceFacts {
+  return store.invoice.put({ ...invoice, paid_at: at, issuer: invoice.content && issuerOf(store, invoice.shop_id) })
+}
+/** Who has been paid stays on a firm's invoice; one that is still to be paid names the ФОП and the account of today. */
+export function sellerOn(store: Store, invoice: InvoiceFacts): ShopFacts | undefined {
+  const shop = shopOf(store, invoice.shop_id)
+  return shop && { ...shop, ...(isPaid(store, invoice) && invoice.issuer) }
+}
+
 export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {
   const order = invoice.order === null ? null : store.order.get(invoice.order)
   const isByCard = invoice.provider !== 'b2b'
-  // A transfer is only somebody's word: taking the mark off the order takes it off its invoice.
-  if (invoice.paid_at && (isByCard || !order || hasPaid(order, invoice))) return 'paid'
+  if (isPaid(store, invoice)) return 'paid'
   if (invoice.is_canceled || order === undefined || (order && isCanceledStatus(order.status))) return 'canceled'
   // The order was paid in another way, or costs something else by now.
   if (order && !isStillOwed(invoice, order)) return 'canceled'
@@ -211,14 +224,6 @@ export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)
   store.invoice.remove(id)
 }
-
-/** Whoever corrects his own requisites has what is still to be paid follow them. */
-export const invoicesKeepIssuer = on('shop.renamed', ({ store, shop_id, former, at }) => {
-  const isSame = shopOf(store, shop_id)?.edrpou === former.edrpou
-  for (const invoice of store.invoice.where('shop_id', shop_id))
-    if (invoice.content && !invoice.issuer && !(isSame && isPayable(store, invoice, at)))
-      store.invoice.put({ ...invoice, issuer: former })
-})
 
 export const invoicesGoWithShop = on('shop.removed', ({ store, shop }) => {
   for (const invoice of store.invoice.where('shop_id', shop.id)) removeInvoice(store, invoice)

@@ -788,7 +788,7 @@ test("a firm's invoice that another ФОП issues anew has today's date, and one
   await owner('PATCH /api/shops/1', { legal_name: 'ФОП Новенко Н. Н.', edrpou: '2990315546' })
   const today = clock.now().toISOString().slice(0, 10)
   expect(await issue()).toEqual([
-    [today, undefined],
+    [today, '2990315546'],
     [day, TRANSFER.receiver_code],
   ])
 })

@@ -1,3 +1,4 @@
+import { changeStorefront } from '../catalogue/storefrontFacts'
 import { DAY } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { PASSWORD } from '../core/password'
@@ -9,16 +10,7 @@ import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
-import {
-  askedShop,
-  inForce,
-  meantShop,
-  type ShopFacts,
-  type ShopSecret,
-  saveIssuer,
-  secretOf,
-  withSecrets,
-} from './shopFacts'
+import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -43,7 +35,7 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
 const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
   route(address, { right: 'settings' }, (call) => {
     const before = askedShop(call)
-    const shop = saveIssuer(call.store, { ...without(before, secrets), ...cleared }, call.at)
+    const shop = call.store.shop.put({ ...without(before, secrets), ...cleared })
     followConnections(call.store, before, shop, call.now)
   })
 
@@ -211,7 +203,11 @@ const acquiring = [
       if (body.provider === 'monobank' && !body.shop_id && !shop.secrets.mono_acquire_token)
         refuse(400, 'Вкажіть токен Monobank')
       const details = { ...shop.details, wfp_account }
-      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider: body.provider || null })
+      // The storefront's own form names no shop: without cards there, orders are still paid by the ФОП's provider.
+      const isOfStorefront = !body.shop_id
+      if (isOfStorefront) changeStorefront(store, shop.id, { takes_no_cards: !body.provider })
+      const acquire_provider = body.provider || (isOfStorefront ? shop.acquire_provider : null)
+      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider })
       logPayee(store, before, saved, call.at)
       return playedAnswer({ ok: true }, body)
     },
@@ -262,6 +258,9 @@ const banks = [
   ending('DELETE /api/shops/:id/mono', ['mono_token']),
 ]
 
+/** One that was here before the moment was noted has none, and keeps it so. */
+const atFirstRegister = (shop: ShopFacts, at: string): ShopFacts =>
+  shop.fiscal_provider ? shop : { ...shop, details: { register_since: at, ...shop.details } }
 const TAX_GROUPS = ['1', '2', '3', '4', '5', '7', '9']
 const register = [
   route(
@@ -272,14 +271,14 @@ const register = [
       const vchasno_token = body.token
       checkSecret('vchasno_token', vchasno_token)
       if (!TAX_GROUPS.includes(body.taxgrp)) refuse(400, 'Оберіть податкову групу')
-      const shop = withSecrets(askedShop(call), {
+      const shop = withSecrets(atFirstRegister(askedShop(call), call.at), {
         vchasno_token,
         checkbox_license_key: null,
         checkbox_pin_code: null,
       })
       const vchasno_rro_fn = registerNumberOf(vchasno_token)
       const register = { fiscal_provider: 'vchasno', vchasno_taxgrp: body.taxgrp, vchasno_rro_fn } as const
-      saveIssuer(store, { ...shop, ...register }, call.at)
+      store.shop.put({ ...shop, ...register })
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -292,8 +291,9 @@ const register = [
       const checkbox_pin_code = body.pin_code
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
-      const shop = withSecrets(askedShop(call), { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
-      saveIssuer(store, { ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null }, call.at)
+      const known = atFirstRegister(askedShop(call), call.at)
+      const shop = withSecrets(known, { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
+      store.shop.put({ ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null })
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -305,7 +305,12 @@ const register = [
     'PATCH /api/shops/:id/automation/prom-pay-receipt',
     { right: 'settings', body: { enabled: field.flag().default(false) } },
     (call) => {
-      call.store.shop.put({ ...askedShop(call), prom_pay_receipt_by_prom: call.body.enabled })
+      const { enabled } = call.body
+      const shop = askedShop(call)
+      if (enabled === shop.prom_pay_receipt_by_prom) return
+      const prom_receipts_turned = [...(shop.details.prom_receipts_turned ?? []), call.at]
+      const details = { ...shop.details, prom_receipts_turned }
+      call.store.shop.put({ ...shop, prom_pay_receipt_by_prom: enabled, details })
     },
   ),
 ]

@@ -76,6 +76,8 @@ export interface ShopRecord extends Record<`has_${Connection}`, boolean> {
   vchasno_rro_fn: string | null
   vchasno_taxgrp: string | null
   prom_pay_receipt_by_prom: boolean
+  /** Since when; a server that doesn't tell applies it to all earlier sales as well. */
+  prom_receipts_since?: string | null
   cod_novapay_tariff: string | null
   cod_novapay_bank: string | null
   prom_payout: string | null

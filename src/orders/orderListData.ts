@@ -71,23 +71,16 @@ export const RECEIPT_DAYS = 120
 export const receiptSpanText = (period: string, days: number) =>
   days > RECEIPT_DAYS && !period.startsWith('r:') ? `за ${RECEIPT_DAYS} днів` : ''
 
-/**
- * The orders that wait for a receipt; the address also feeds the run that issues them all. Days alone are counted back
- * from today: in place of those of a month that is over, others would get their receipts.
- */
-export const awaitingReceiptsAddress = (marketplace: string, period: string, days: number, page_size: number) =>
-  at('/api/orders/list', {
+export function useAwaitingReceipts(marketplace: string, period: string, days: number, isWanted: boolean): number {
+  const address = at('/api/orders/list', {
     marketplace,
     days: Math.min(days, RECEIPT_DAYS),
     period: period.startsWith('r:') && period,
     page: 1,
-    page_size,
+    page_size: 1,
     awaiting_fiscal: true,
   })
-export function useAwaitingReceipts(marketplace: string, period: string, days: number, isWanted: boolean): number {
-  const { data } = useRead(isWanted ? awaitingReceiptsAddress(marketplace, period, days, 1) : null, {
-    refreshInterval: MINUTE,
-  })
+  const { data } = useRead(isWanted ? address : null, { refreshInterval: MINUTE })
   return data?.total ?? 0
 }
 

@@ -5,7 +5,7 @@ import { ofShop, readOnce } from '@/core/api/requests'
 import { MINUTE } from '@/core/durations'
 import { useShops } from '@/core/shop'
 import type { OrdersAddress } from '@/orders/ordersContract'
-import { isReceiptDue } from './receipts'
+import { isReceiptDue, sumAndOldest } from './receipts'
 
 // Some of the orders that wait for a receipt need a look first, and a server may count others among them than we do. So
 // whoever issues them all goes by the orders themselves, and so does his button.
@@ -31,7 +31,7 @@ export function useDueReceipts(listUrl: OrdersAddress, shopId?: number) {
   const seen = orders + (data?.items.length ?? 0)
   const hasFurtherPages = data !== undefined && seen > orders && data.total > seen
   if (due?.length === 0 && hasFurtherPages) setPassed({ listUrl, pages: pages + 1, orders: seen })
-  return { pageUrl, count: due?.length ?? 0, hasFurtherPages }
+  return { pageUrl, count: due?.length ?? 0, told: sumAndOldest(due ?? []), hasFurtherPages }
 }
 
 export async function readDueReceipts(listUrl: OrdersAddress, shopId?: number) {

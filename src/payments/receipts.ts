@@ -1,5 +1,6 @@
 import type { ReceiptFormRequest } from '@/core/events'
 import { formatUah, parseAmount } from '@/core/format'
+import { formatDay } from '@/core/time'
 import {
   type FiscalReceiptRecord,
   fulfillingShop,
@@ -78,6 +79,13 @@ export function isReceiptDue(order: OrderRecord, shops: readonly (Register & { i
   const hasRegister = fulfillingShop(order, shops)?.has_fiscal
   const seller = shops.find(({ id }) => id === order.shop_id)
   return isAwaitingReceipt(order) && !owes(order).isDue && Boolean(hasRegister) && !isReceiptedByProm(order, seller)
+}
+
+/** Beside their number, whoever decides about many of them reads this: a sale of long ago may have a receipt from elsewhere. */
+export function sumAndOldest(orders: readonly Pick<OrderRecord, 'amount_total' | 'date_created'>[]): string {
+  const sum = orders.reduce((total, { amount_total }) => total + amount_total, 0)
+  const [oldest] = orders.map(({ date_created }) => date_created).sort()
+  return `Разом ${formatUah(sum)}, найдавніше замовлення — від ${formatDay(oldest)}.`
 }
 
 /** What the server's answer makes of them; `keepsPrepaid`: what was prepaid stays where the sale's receipt is returned. */

@@ -75,7 +75,8 @@ test('whether Prom issues the receipt is told by the ФОП that sells there, no
     /Пром-оплата|частинами/i.test(payment_option_name),
   )
   const fulfill_shop_id = order.shop_id === 2 ? 1 : 2
-  const detail = { ...(await readOrder(page, me, order.id)), fulfill_shop_id }
+  // Not every server tells it with the order.
+  const detail = { ...(await readOrder(page, me, order.id)), fulfill_shop_id, receipt_by_prom: undefined }
   await page.route(`**/api/orders/${order.id}`, (route) => route.fulfill({ json: detail }))
   const { shops } = await (await page.request.get('/api/shops', { headers: me.headers })).json()
   const told = shops.map((shop: { id: number }) => ({

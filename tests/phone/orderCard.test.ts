@@ -169,8 +169,8 @@ test('a run of receipts names its own count, and a lost answer costs no second r
   await goTo(page, 'Замовлення')
   await button(page, 'Фільтри').click()
   await page.getByRole('switch', { name: 'Чекають чек' }).click()
-  await sheet(page, 'Фільтри').getByText('Нові', { exact: true }).first().click()
-  await button(page, 'Показати 0').click()
+  await sheet(page, 'Фільтри').getByText('Післяплата', { exact: true }).click()
+  await button(page, /^Показати \d/).click()
   const sent: string[] = []
   page.on('request', (request) => request.url().endsWith('/fiscal-receipt') && sent.push(request.url()))
   await loseAnswer(page, '**/fiscal-receipt', { times: 1 })

@@ -182,6 +182,8 @@ const REWRITTEN = [
 for (const { text, place, formOf, label, typed, stored, ends } of REWRITTEN)
   test(`a ${text} that the server keeps in other words is no colleague’s when more is typed`, async ({ page }) => {
     const ask = asking(page, await signIn(page))
+    // A changed address leaves the old one to others.
+    page.on('dialog', (question) => question.accept())
     await page.goto(place)
     const form = await formOf(page)
     const field = label ? form.getByLabel(label) : form.getByRole('textbox')

@@ -23,7 +23,7 @@ export default function BulkReceiptsButton({ listUrl }: Props) {
   )
 }
 
-function ReceiptRun({ listUrl, pageUrl, count, hasFurtherPages }: Props & ReturnType<typeof useDueReceipts>) {
+function ReceiptRun({ listUrl, pageUrl, count, told, hasFurtherPages }: Props & ReturnType<typeof useDueReceipts>) {
   const run = useReceiptRun()
   /** Other filters have other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<OrdersAddress | null>(null)
@@ -53,7 +53,7 @@ function ReceiptRun({ listUrl, pageUrl, count, hasFurtherPages }: Props & Return
     return (
       <span className="ord-receipts">
         Видати {hasFurtherPages && 'перші '}
-        {count} фіскальних чеків?
+        {count} фіскальних чеків? {told}
         <Button
           kind="primary"
           onClick={() => {

@@ -1,5 +1,4 @@
 import { describe, expect, test } from 'vitest'
-import { awaitingReceiptsAddress } from '../orderListData'
 import {
   changed,
   chooseStatus,
@@ -10,6 +9,7 @@ import {
   matchingView,
   type OrderFilters,
   periodDays,
+  receiptsQuery,
   resetFilters,
   searchFor,
   setColumnFilter,
@@ -85,10 +85,12 @@ describe('the query', () => {
         '&payment=cod&returns=active&attention=no_ttn&search=%D0%A2%D0%BA%D0%B0%D1%87&packed=yes',
     )
   })
-  test('the receipts of a month that is over are issued for its own orders', () => {
-    const address = (period: string) => awaitingReceiptsAddress('prom', period, periodDays(period), 200)
-    expect(address('all')).toBe('/api/orders/list?marketplace=prom&days=120&page=1&page_size=200&awaiting_fiscal=true')
-    expect(address('r:2026-11-01:2026-11-30')).toContain('&period=r%3A2026-11-01%3A2026-11-30&')
+  test('receipts are issued for the orders that are listed, and for none of long ago', () => {
+    const asked = (change: Partial<OrderFilters>) =>
+      receiptsQuery({ ...start, awaitingFiscal: true, page: 3, ...change }, 'prom')
+    expect(asked({ period: 'all' })).toBe('marketplace=prom&days=120&page=1&page_size=200&awaiting_fiscal=true')
+    expect(asked({ period: 'r:2026-11-01:2026-11-30' })).toContain('&period=r%3A2026-11-01%3A2026-11-30&')
+    expect(asked({ columns: { payment: 'cod' }, search: 'Ткач' })).toMatch(/days=120&.*payment=cod&.*search=/)
   })
   test('turning the page leaves the filter as it is', () => {
     expect(filterQuery({ ...start, page: 2 }, 'all')).toBe(filterQuery(start, 'all'))

@@ -4,6 +4,7 @@ import type { OrdersFilterHandoff } from '@/core/events'
 import { queryOf } from '@/core/query'
 import { kyivToday } from '@/core/time'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
+import { RECEIPT_DAYS } from '../orderListData'
 import type { OrdersQuery } from '../ordersContract'
 
 const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const
@@ -144,22 +145,30 @@ export function periodDays(period: string): number {
 export const listedPeriod = ({ search, period }: OrderFilters) => (search.trim() ? 'all' : period)
 
 /** Without its page: what the selection belongs to, and what "all by filter" asks for. */
-export function filterQuery(filters: OrderFilters, marketplace: string): string {
-  return ordersQuery(filters, marketplace, false)
-}
-export function listQuery(filters: OrderFilters, marketplace: string): string {
-  return ordersQuery(filters, marketplace, true)
+export const filterQuery = (filters: OrderFilters, marketplace: string): string =>
+  ordersQuery(filters, marketplace, listedPeriod(filters))
+export const listQuery = (filters: OrderFilters, marketplace: string): string =>
+  ordersQuery(filters, marketplace, listedPeriod(filters), filters)
+/** The orders that «Видати всі» goes over: what the list hides, gets no receipt. */
+export function receiptsQuery(filters: OrderFilters, marketplace: string): string {
+  const period = listedPeriod(filters)
+  const isLong = !period.startsWith('r:') && periodDays(period) > RECEIPT_DAYS
+  return ordersQuery(filters, marketplace, isLong ? `${RECEIPT_DAYS}d` : period, { page: 1, pageSize: 200 })
 }
 
-function ordersQuery(filters: OrderFilters, marketplace: string, hasPage: boolean): string {
+function ordersQuery(
+  filters: OrderFilters,
+  marketplace: string,
+  period: string,
+  shown?: Pick<OrderFilters, 'page' | 'pageSize'>,
+): string {
   const { status, delivery, columns, packed, awaitingFiscal } = filters
-  const period = listedPeriod(filters)
   const isPreset = period !== 'all' && !period.startsWith('r:')
   return queryOf({
     marketplace: (marketplace === 'all' && columns.market) || marketplace,
     days: periodDays(period),
-    page: hasPage && filters.page,
-    page_size: hasPage && filters.pageSize,
+    page: shown?.page,
+    page_size: shown?.pageSize,
     period: columns.date ? `r:${columns.date}` : !isPreset && period,
     status: status !== 'all' && status,
     delivery_status: delivery !== 'all' && !awaitingFiscal && delivery,

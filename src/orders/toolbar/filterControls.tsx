@@ -1,4 +1,5 @@
 import { memo, useState, useTransition } from 'react'
+import { at } from '@/core/api/contract'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
@@ -14,13 +15,14 @@ import {
   type OrderFilters,
   PACKED_CHOICES,
   type PackedFilter,
+  receiptsQuery,
   searchFor,
   statusTabs,
   toggleAttention,
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { awaitingReceiptsAddress, RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderListData'
+import { RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderListData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */
@@ -209,10 +211,9 @@ export function LowBuyoutChip({ marketplace, filters, update }: FilterProps) {
   )
 }
 
-export function BulkReceipts({ marketplace, filters, days }: FilterProps) {
+export function BulkReceipts({ marketplace, filters }: FilterProps) {
   if (!filters.awaitingFiscal || !canDo('receipts')) return null
-  const listUrl = awaitingReceiptsAddress(marketplace, filters.period, days, 200)
-  return <LazyPart part={bulkReceiptsButton} listUrl={listUrl} />
+  return <LazyPart part={bulkReceiptsButton} listUrl={at('/api/orders/list', receiptsQuery(filters, marketplace))} />
 }
 
 export function ReturnsChip({ filters, update, returnsCount }: FilterProps) {

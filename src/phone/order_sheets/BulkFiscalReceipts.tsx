@@ -16,7 +16,7 @@ interface Props {
 }
 
 export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
-  const { count, pageUrl } = useDueReceipts(listUrl, shopId ?? undefined)
+  const { count, told, pageUrl } = useDueReceipts(listUrl, shopId ?? undefined)
   const run = useReceiptRun()
   /** Another ФОП or filter has other receipts: that question is a new one. */
   const [askedOf, setAskedOf] = useState<string | null>(null)
@@ -60,6 +60,7 @@ export function BulkFiscalReceipts({ listUrl, shopId, onDone }: Props) {
   return (
     <div className="ph-notice ph-stack pw-receipts" data-tone="green">
       Видати фіскальні чеки на {count} замовл.? Чеки йдуть у податкову — скасувати їх не можна, лише видати повернення.
+      <small>{told}</small>
       <div className="ph-two">
         <GlassButton isAccent onClick={start}>
           Видати

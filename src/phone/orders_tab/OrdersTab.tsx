@@ -12,7 +12,7 @@ import { haptic } from '../native'
 import { SwipeOrderRow } from '../order_rows/SwipeOrderRow'
 import { marketplaceLabel } from '../vocab'
 import { OrdersToolbar } from './OrdersToolbar'
-import { awaitingReceiptAddress, removeOrderRow } from './ordersData'
+import { receiptsAddress, removeOrderRow } from './ordersData'
 import { activeFilterCount, NOT_NARROWED } from './ordersQuery'
 import type { Selection } from './useOrdersView'
 import './orders.css'
@@ -26,7 +26,7 @@ export function OrdersTab() {
       {asked.isAwaitingReceipt && perm.act('receipts') && (
         <LazyPart
           part={BulkReceipts}
-          listUrl={awaitingReceiptAddress(marketplace, asked)}
+          listUrl={receiptsAddress(marketplace, asked)}
           shopId={entry.id}
           onDone={refreshOrders}
         />

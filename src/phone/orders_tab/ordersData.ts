@@ -10,7 +10,7 @@ import { apiGet } from '../api'
 import { isSameOrder, mobileOrderKey, type OrderRef } from '../format'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
 import { withPatch } from '../orderStatus'
-import { type OrdersAsked, ordersQuery, searchedQuery, searchQuery } from './ordersQuery'
+import { type OrdersAsked, ordersQuery, searchQuery } from './ordersQuery'
 
 const LIST = '/api/orders/list'
 
@@ -26,8 +26,9 @@ export function useOrderPages({ shopId, marketplace }: OrdersScope, asked: Order
   return usePagedList(isShown ? addressOf : null, shopId, mobileOrderKey)
 }
 
-export const awaitingReceiptAddress = (marketplace: string, asked: OrdersAsked) =>
-  at(LIST, `marketplace=${marketplace}&page_size=200&page=1&awaiting_fiscal=true${searchedQuery(asked)}`)
+/** The orders that «Видати всі чеки» goes over: what the list hides, gets no receipt. */
+export const receiptsAddress = (marketplace: string, asked: OrdersAsked) =>
+  at(LIST, `marketplace=${marketplace}&page_size=200&page=1${ordersQuery(asked)}`)
 
 /** Never from the offline cache: these orders are about to be written to. Short, since hundreds go into one request. */
 export async function readOrderRefs({ shopId, marketplace }: OrdersScope, asked: OrdersAsked) {

@@ -33,7 +33,7 @@ export type Wanted = Partial<Narrowing & Pick<OrdersAsked, 'period'>>
 export const searchQuery = (search: string) => (search ? `&search=${encodeURIComponent(search)}` : '')
 
 /** A search goes through all times. */
-export const searchedQuery = ({ search, period }: Pick<OrdersAsked, 'search' | 'period'>) =>
+const searchedQuery = ({ search, period }: Pick<OrdersAsked, 'search' | 'period'>) =>
   searchQuery(search) + periodQuery(search ? 'all' : period)
 
 export function ordersQuery(asked: OrdersAsked): string {

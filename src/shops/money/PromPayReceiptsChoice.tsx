@@ -1,5 +1,13 @@
+import { at } from '@/core/api/contract'
 import { byStatus } from '@/core/api/failures'
+import { readOnce } from '@/core/api/requests'
 import { useChoice } from '@/core/api/useChoices'
+import { askFirst } from '@/core/askFirst'
+import { pluralUk } from '@/core/format'
+import type { ShopRecord } from '@/core/shop'
+import { isAwaitingReceipt, isPaidAtProm } from '@/orders/order'
+import { RECEIPT_DAYS } from '@/orders/orderListData'
+import { sumAndOldest } from '@/payments/receipts'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
@@ -15,6 +23,28 @@ const EXPLAINED = {
   prom: 'Prom сам пробиває чек на ваш ФОП — лише якщо в кабінеті Prom підключена ваша каса (Маркет Prom → Вчасно.Каса або Checkbox, автоматичний режим). Kordyx другий чек не видає й не показує такі замовлення в «Чекають чек». Якщо каси в Prom немає — замовлення лишаться без чека.',
   kordyx:
     'Чек видає Kordyx через касу вище (автоматизація «Чек одразу, щойно зʼявилась ТТН» або вручну з «Чекають чек»). Якщо ваша каса вже підключена в Маркеті Prom і сама пробиває такі чеки — оберіть «Сам Prom», інакше буде два чеки.',
+}
+
+async function readUnreceipted(shopId: number) {
+  const query = { marketplace: 'prom', days: RECEIPT_DAYS, status: 'completed', page: 1, page_size: 200 }
+  const { items } = await readOnce(at('/api/orders/list', query))
+  return items.filter((order) => order.shop_id === shopId && isPaidAtProm(order) && isAwaitingReceipt(order))
+}
+/** Where the server applies the choice to what was sold before, the seller hears how much that is. */
+async function mayChange({ id, prom_receipts_since }: ShopRecord, chosen: Issuer): Promise<boolean> {
+  if (prom_receipts_since !== undefined) return true
+  const sold = await readUnreceipted(id).catch(() => null)
+  if (sold?.length === 0) return true
+  const sales = sold && `${sold.length} ${pluralUk(sold.length, 'продаж', 'продажі', 'продажів')}`
+  const follows =
+    chosen === 'prom'
+      ? 'Вони зникнуть із «Чекають чек»: спершу видайте їхні чеки.'
+      : 'Вони зʼявляться в «Чекають чек»: якщо Prom уже пробив їхні чеки, других не видавайте.'
+  return askFirst({
+    title: `Вибір змінить і ${sales ?? 'попередні продажі'} без чека`,
+    text: sold ? `${sumAndOldest(sold)} ${follows}` : follows,
+    verb: 'Змінити',
+  })
 }
 
 /** Two receipts for one payment are a fine, none is one too: it is always exactly one of the two. */
@@ -33,7 +63,9 @@ export function PromPayReceiptsChoice({ shop, onChanged }: ShopCardProps) {
         ariaLabel={TITLE}
         options={ISSUERS}
         value={issuer.value}
-        onChange={async (chosen) => chosen !== issuer.value && (await issuer.choose(chosen)) && onChanged()}
+        onChange={async (chosen) =>
+          chosen !== issuer.value && (await mayChange(shop, chosen)) && (await issuer.choose(chosen)) && onChanged()
+        }
       />
       <p className="shop-hint">{EXPLAINED[issuer.value]}</p>
       <ErrorNote error={issuer.error} />

@@ -1,0 +1,39 @@
+import { isAwaitingReceipt, isReceiptedByProm, isReceiptOutdated, isReceiptToReturn } from '@/orders/order'
+import type { Store } from '../core/facts'
+import { remembering } from '../core/remembered'
+import { type ShopFacts, shippingShop } from '../shops/shopFacts'
+import type { OrderFacts } from './orderFacts'
+import { orderIndex } from './orderIndex'
+
+/** Whether Prom issues this order's receipt, by the choice that held when it was paid. */
+export function isReceiptByProm(store: Store, order: OrderFacts): boolean {
+  const { payment_status, money, shop_id } = order
+  const shop = store.shop.get(shop_id)
+  const paid = payment_status === 'paid' ? money.at(-1)?.at : undefined
+  const turnedSince = shop?.details.prom_receipts_turned?.filter((at) => paid && at > paid) ?? []
+  const prom_pay_receipt_by_prom = Boolean(shop?.prom_pay_receipt_by_prom) !== (turnedSince.length % 2 === 1)
+  return isReceiptedByProm(order, { prom_pay_receipt_by_prom })
+}
+
+/**
+ * The buyer had taken it before its ФОП had a register here, or before a first sync brought the order: who issued receipts
+ * then, did so elsewhere.
+ */
+function isSoldBefore({ details }: ShopFacts, { parcel, money, date_created, loaded_at = '' }: OrderFacts): boolean {
+  const taken = parcel?.actual_at ?? money.at(-1)?.at ?? date_created
+  return taken < loaded_at || taken < (details.register_since ?? '')
+}
+
+const owingReceipt = remembering((store, order: OrderFacts) => {
+  const { parcel, customer_return } = order
+  const seen = { ...order, delivery_status: parcel, customer_return_state: customer_return?.state ?? null }
+  const shop = shippingShop(store, order)
+  // Only a ФОП with a cash register can owe one.
+  if (!shop?.fiscal_provider) return []
+  const isWrong = isReceiptToReturn(seen) || isReceiptOutdated(seen)
+  const isOwed = isAwaitingReceipt(seen) && !isReceiptByProm(store, order) && !isSoldBefore(shop, order)
+  return isWrong || isOwed ? [order] : []
+})
+/** Those for which somebody has a receipt to issue, of all time, the newest first. */
+export const ordersOwingReceipt = (store: Store): readonly OrderFacts[] =>
+  owingReceipt(store, orderIndex(store).oldestFirst).toReversed()
