@@ -265,15 +265,15 @@ export function shopOf(store: Store, id: number | null | undefined): ShopFacts |
   const shop = id ? store.shop.get(id) : undefined
   return shop && inForce(store, shop)
 }
-/** Whether `id` is paid to this shop's account: a second cabinet's money comes to its ФОП, or to another cabinet of that. */
-export function isAccountOf(store: Store, shopId: number, id: number): boolean {
-  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
-  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
-}
 /** What a paper that is settled now says of this ФОП for good, whatever becomes of him. */
 export function issuerOf(store: Store, shopId: number): Issuer | undefined {
   const shop = shopOf(store, shopId)
   return shop && { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
+}
+/** Whether `id` is paid to this shop's account: a second cabinet's money comes to its ФОП, or to another cabinet of that. */
+export function isAccountOf(store: Store, shopId: number, id: number): boolean {
+  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
+  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
 }
 /** The ФОП that ships an order and issues its receipts. */
 export const shippingShop = (store: Store, order: { shop_id: number; fulfill_shop_id: number | null }) =>
