@@ -5,7 +5,9 @@ import { orderStage } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
+import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
+import { uncreditedFor } from '../shops/bankFacts'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import { isSale } from './orderEconomics'
 import { isComingBack, type OrderFacts } from './orderFacts'
@@ -30,17 +32,17 @@ function statusKey(order: OrderFacts): string {
   if (stage === 'new' || stage === 'done' || stage === 'canceled') return stage
   return stage === 'working' ? 'processing' : 'in_transit'
 }
-function paymentKeys(order: OrderFacts): string[] {
-  const { isPaid, isLate } = owedFor(order)
-  // Who pays at the door owes nothing yet.
+function paymentKeys(store: Store, order: OrderFacts): string[] {
+  // Who pays at the door owes nothing yet, and whose money waits to be credited is asked for none.
+  const { isPaid, isLate } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
   return [paymentKind(order.payment_option_name), isPaid ? 'paid' : isLate ? 'unpaid' : '']
 }
 
 /** The groups of a template's filters that the order does not meet. */
-export function unmetFilters(filters: ViberFilters, order: OrderFacts) {
+export function unmetFilters(store: Store, filters: ViberFilters, order: OrderFacts) {
   const own: ViberFilters = {
     viber_statuses: [statusKey(order)],
-    viber_payments: paymentKeys(order),
+    viber_payments: paymentKeys(store, order),
     viber_carriers: [carrierKey(order)],
   }
   return VIBER_FILTERS.filter(
@@ -90,7 +92,12 @@ export function textsFor(place: LinkPlace, order: OrderFacts) {
     .map((template) => {
       const exactness = VIBER_FILTERS.filter(({ name }) => template[name].length > 0).length
       const text = fillText(place, template.text, order)
-      return { template, text, exactness, fits: !gapIn(text) && unmetFilters(template, order).length === 0 }
+      return {
+        template,
+        text,
+        exactness,
+        fits: !gapIn(text) && unmetFilters(place.store, template, order).length === 0,
+      }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>
