@@ -11,7 +11,6 @@ import {
 } from './access'
 import { type FinanceField, storedUser } from './session'
 import type { PageKey } from './shell'
-import { whoseWork } from './whoseWork'
 
 export const NO_RIGHT_TEXT = 'Немає права — попросіть власника акаунта'
 /** Beside what belongs to the whole account. */
@@ -49,8 +48,6 @@ export function allowedSections(): Set<string> | null {
 }
 
 export const canDo = (action: MemberAction) => hasRight(me(), action)
-/** Why this person isn't offered something, with whose work it is; nothing where he may do it. */
-export const notMine = (action: MemberAction, work?: string) => whoseWork(me(), action, work)
 export const canUseShop = (shop: number) => mayUseShop(me(), shop)
 
 export function canSeePage(page: PageKey): boolean {

@@ -1,4 +1,4 @@
-import { notMine } from '@/core/rights'
+import { notMine } from '@/core/notMine'
 import { isCancelingOption, type StatusOption } from './order'
 
 /** What this person may choose of them, and whose work the others are. */

@@ -1,5 +1,5 @@
 import type { Write } from '@/core/api/useWrite'
-import { notMine } from '@/core/rights'
+import { notMine } from '@/core/notMine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton } from '../controls'
 

@@ -1,6 +1,6 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
-import { notMine } from '@/core/rights'
+import { notMine } from '@/core/notMine'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted, isPickup } from '@/core/vocab/carriers'
 import { heldBackText } from '@/orders/heldBackBuyer'
