@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { askFirst, Declined } from '@/core/askFirst'
 import { decimalComma, parseAmount } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
+import { lossQuestion } from '@/stock/cardPrices'
 import type { MarketplaceCardRecord } from '@/stock/stock'
 import { setPriceOfCards } from '@/stock/stockData'
 import { onlyAmount } from '@/stock/typed'
@@ -12,12 +14,14 @@ import { SavePrice } from './SavePrice'
 interface Props {
   sku: string
   card: MarketplaceCardRecord
+  /** Of one piece, as far as it may be seen. */
+  cost: number | null | undefined
   onSaving: () => void
   onSaved: () => void
 }
 
 /** The price at the counter and in the seller's own catalogue. */
-export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
+export function OwnPriceEditor({ sku, card, cost, onSaving, onSaved }: Props) {
   const [text, setText] = useState(() => decimalComma(card.price || ''))
   const [saved, setSaved] = useState(text)
   useUnsaved(text !== saved)
@@ -27,6 +31,8 @@ export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
     onSaving()
     const price = parseAmount(text) ?? 0
     if (price <= 0) throw new Error('Введіть ціну продажу')
+    const question = lossQuestion(price, cost)
+    if (question && !(await askFirst(question))) throw new Declined()
     const { results } = await setPriceOfCards(sku, price, [card])
     const refusal = results.find(({ ok }) => !ok)
     if (refusal) throw new Error(refusal.error || 'Не вдалося змінити ціну')

@@ -48,7 +48,7 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
     >
       <div className="pw-stack">
         {own.map((card) => (
-          <OwnPriceEditor key={priceRowKey(card)} card={card} {...hearing} />
+          <OwnPriceEditor key={priceRowKey(card)} card={card} cost={p.cost_price} {...hearing} />
         ))}
         {listings.length + own.length === 0 && <StateNote>Нема активних лістингів на маркетплейсах</StateNote>}
         {listings.map((listing) =>
