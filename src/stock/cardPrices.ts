@@ -1,4 +1,3 @@
-import type { Question } from '@/core/askFirst'
 import { formatUah, toHundredths } from '@/core/format'
 import { channelsOfShop, type ShopRecord } from '@/core/shop'
 import { CHANNELS, channelLabel, isMarketplace } from '@/core/vocab/channels'
@@ -39,17 +38,6 @@ export function promBasePrice(
   const { type, value } = discount
   if (type === 'percent') return value > 0 && value < 100 ? toHundredths(price / (1 - value / 100)) : null
   return type === 'amount' ? toHundredths(price + value) : null
-}
-
-/** For a form that shows no profit beside its price. Without a known cost there is nothing to ask. */
-export function lossQuestion(price: number, cost: number | null | undefined): Question | null {
-  if (!cost || price >= cost) return null
-  const text = (sum: number) => formatUah(sum, { digits: 'exact' })
-  return {
-    title: `Продавати за ${text(price)}, коли собівартість — ${text(cost)}?`,
-    text: `Кожна продана штука принесе щонайменше ${text(cost - price)} збитку.`,
-    verb: 'Змінити ціну',
-  }
 }
 
 export function discountLabel(discount: CardDiscount | null): string | null {

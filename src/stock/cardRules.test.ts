@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { lossQuestion, priceLock, promBasePrice } from './cardPrices'
+import { priceLock, promBasePrice } from './cardPrices'
 import { changedContent, startingPrice } from './cardRules'
 import type { MarketplaceCardRecord } from './stock'
 
@@ -24,11 +24,6 @@ test.each([
   [[12.5], '12,5'],
 ])('the price for all cards begins from theirs %j as "%s"', (prices, text) => {
   expect(startingPrice(prices.map((price) => ({ price }) as MarketplaceCardRecord))).toBe(text)
-})
-
-test('a price below the cost is asked about, with both sums', () => {
-  expect(lossQuestion(120, 549)?.title).toMatch(/120.*549/)
-  expect([lossQuestion(549, 549), lossQuestion(1, null), lossQuestion(1, 0)]).toEqual([null, null, null])
 })
 
 test('a card whose marketplace has moved to another ФОП takes no price there', () => {

@@ -241,7 +241,7 @@ test('one price goes to all cards, and a card with another article is linked to 
   await expect(price).toHaveValue('')
   await expect(button(dialog(page), 'Змінити на всіх')).toBeDisabled()
   await page.keyboard.type('120\n')
-  await expect(dialog(page).getByText(/^Продавати за 120 ₴, коли собівартість — 5\d\d/)).toBeVisible()
+  await expect(dialog(page).getByText(/^Продавати за 120\s₴, нижче собівартості 5\d\d/)).toBeVisible()
   await page.keyboard.press('Escape')
   await price.fill('777')
   await price.press('Enter')

@@ -12,9 +12,10 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Note } from '@/ui_kit/Note'
 import { AmountField } from '@/ui_kit/NumberFields'
 import { useSelection } from '@/ui_kit/useSelection'
-import { discountLabel, isFedByFile, lossQuestion, priceableCards, priceLock, promBasePrice } from '../cardPrices'
+import { discountLabel, isFedByFile, priceableCards, priceLock, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice } from '../cardRules'
 import { FeedLink } from '../FeedLink'
+import { lossQuestion } from '../lossQuestion'
 import { Toned } from '../pieces'
 import {
   articleText,
@@ -56,7 +57,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
       setSent(null)
       setSent({ text, ...(await setPriceOfCards(it.sku, price, ticked)) })
     }
-    await write(send, { asks: lossQuestion(price, it.cost_price) })
+    await write(send, { asks: lossQuestion(price, it) })
   }
 
   return (
