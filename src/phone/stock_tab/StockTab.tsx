@@ -49,7 +49,7 @@ function useRowActions() {
       taken.set(sku, { pieces, at: Date.now() })
       function back() {
         taken.delete(sku)
-        return adjustStock(sku, pieces)
+        return latest.current(() => adjustStock(sku, pieces), { key: `back:${sku}` })
       }
       return { done: dotted(`Списано ${pieces} шт`, goodsName(row)), about: `stock:${sku}`, back }
     }
