@@ -14,7 +14,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { ScreenHeader } from '@/ui_kit/Screen'
-import { changed, listedPeriod, type OrderFilters } from '../list/filters'
+import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
@@ -35,6 +35,8 @@ export interface HeaderProps {
   hasBanks: boolean
   /** Incoming payments that wait to be matched. */
   bankCount: number
+  /** The orders of an export, in words. */
+  exported: string
   exportAddress: string
   hasAutomations: boolean
 }
@@ -42,7 +44,6 @@ export interface HeaderProps {
 export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
   const [isReconciling, setReconciling] = useState(false)
-  const period = periodLabel(listedPeriod(filters))
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
@@ -73,7 +74,7 @@ export function OrdersHeader(props: HeaderProps) {
         compact
         items={[
           canDo('bulk_export') && {
-            label: `Експорт замовлень (CSV): ${name}, ${period}`,
+            label: `Експорт замовлень (CSV): ${name}, ${props.exported}`,
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),
           },
