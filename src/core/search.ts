@@ -14,12 +14,14 @@ export const withLatinTwins = (text: string) =>
 
 const LAST_DASH = '−'.charCodeAt(0)
 /** What each sign is compared as, by its code. */
-const COMPARED = Array.from({ length: LAST_DASH + 1 }, (_, code) => {
-  const sign = String.fromCharCode(code).toLowerCase()
-  if (/['ʼ’`]/.test(sign)) return ''
-  if (/[\s"«»“”„№#]/.test(sign)) return ' '
-  return /[‐-―−]/.test(sign) ? '-' : withLatinTwins(sign)
-})
+const COMPARED = Array.from({ length: LAST_DASH + 1 }, (_, code) => String.fromCharCode(code).toLowerCase())
+const compare = (signs: string, as: (sign: string) => string) => {
+  for (const sign of signs) COMPARED[sign.charCodeAt(0)] = as(sign.toLowerCase())
+}
+compare(TWINS + TWINS.toUpperCase(), withLatinTwins)
+compare("'ʼ’`", () => '')
+compare('"«»“”„№#\t\n\r\u00a0\u2009\u202f', () => ' ')
+compare('‐‑‒–—―−', () => '-')
 /** What looks or reads alike becomes the same: «Мʼята», «М'ята» and «Мята», «54–56» and "54-56", «40×30» and "40x30". */
 export function foldText(text: string): string {
   let compared = ''

@@ -55,11 +55,10 @@ export function SelectionBar({ selection }: { selection: Selection }) {
   return (
     <section ref={bar} className="ph-selection" aria-label="Обрані замовлення">
       <div className="ph-toolbar">
-        <b className="ph-grow">
-          Обрано {chosen.length}
-          {/* Those of an earlier search stay chosen. */}
-          {shown < chosen.length && ` · показано ${shown}`}
-        </b>
+        <span className="ph-grow">
+          <b>Обрано {chosen.length}</b> {/* Those of an earlier search stay chosen. */}
+          {shown < chosen.length && <small className="ph-caption">показано {shown}</small>}
+        </span>
         {(shown < rows.length || chosen.length < reachable) && (
           <button
             type="button"
