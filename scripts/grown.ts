@@ -20,7 +20,7 @@ import { clientOf, type DemoBuyer, digits, makeBuyer, pick, pickWeighted } from 
 import { arriveOrder, type NewOrder } from '../service/orders/orderFacts'
 import { issueCardInvoice } from '../service/payments/invoiceFacts'
 import { addCard } from '../service/stock/cardLinks'
-import { receiveBatch } from '../service/stock/stockFacts'
+import { receiveBatch } from '../service/stock/purchases'
 import { priceRowKey } from '../src/stock/stock'
 
 const MOST = { orders: 30_000, articles: 6_000, cards: 10_000, chats: 2_000, invoices: 1_500, tasks: 600 }

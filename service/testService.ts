@@ -76,11 +76,15 @@ export function startTestService(prepare?: (folder: string) => void) {
     const isJson = String(answer.headers['content-type']).includes('json')
     return { status: answer.statusCode, text: answer.body, body: isJson ? JSON.parse(answer.body) : null }
   }
+  const inStore = <Result>(work: (store: Store, at: string) => Result) =>
+    records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString()))
   return {
     records,
     /** Looks into the demo owner's store or changes it, as something that happens now. */
-    inStore: <Result>(work: (store: Store, at: string) => Result) =>
-      records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.owner), clock.now().toISOString())),
+    inStore,
+    /** For tests that count a shelf while time passes: their parcels would take goods from it. */
+    forgetDroppers: () =>
+      inStore(({ dropperOrder }) => dropperOrder.all().forEach(({ id }) => void dropperOrder.remove(id))),
     /** What the next start does to the demo accounts. */
     seedAgain: () => seed(records, SEEDS, 'kordyx-demo', clock.now()),
     /** For what `ask` cannot tell: files and headers of the answer. */

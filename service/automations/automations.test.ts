@@ -8,7 +8,7 @@ import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFa
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
-import { receiveBatch } from '../stock/stockFacts'
+import { receiveBatch } from '../stock/purchases'
 import { PROM_ORDER, startTestService } from '../testService'
 import { replyKindOf } from './conditions'
 
@@ -92,10 +92,10 @@ test('an accepted order goes its whole way by itself, with one receipt', async (
   await runsOf(id)
   inStore((store, at) => markLabelsPrinted(store, [store.order.get(id)?.ttn ?? ''], at))
   pass(10)
-  expect(await statusesOf(id)).toEqual(['done', 'done', 'done,done,pending'])
+  expect(await statusesOf(id)).toEqual(['done', 'done', 'done,pending', 'done'])
   expect(orderOf(id)?.status).toBe('delivered')
   pass(24 * 60)
-  expect((await statusesOf(id))[2]).toBe('done,done,done')
+  expect((await statusesOf(id))[2]).toBe('done,done')
   expect(inStore((store) => store.receipt.where('order', id))).toHaveLength(1)
 })
 
@@ -162,11 +162,11 @@ test('returned goods of an order that still counts as paid are left to the selle
 })
 
 test.each([
-  { kind: 'is given by a retry, then a review is asked for', end: 'done,done,done' },
+  { kind: 'is given by a retry, then a review is asked for', end: ['done,done', 'done'] },
   {
     kind: 'is not given once the goods are back, nor is a review asked for',
     isReturned: true,
-    end: 'done,skipped,skipped',
+    end: ['done,skipped', 'skipped'],
   },
 ])('a receipt that fails shows at once and $kind', async ({ isReturned, end }) => {
   await preset('buyer_ttn')
@@ -181,9 +181,9 @@ test.each([
   changeShop({ fiscal_provider })
   if (isReturned) await ask(`POST /api/orders/${id}/customer-return`, { now: true })
   await ask(`POST /api/automations/runs/${run?.id}/retry`)
-  expect((await statusesOf(id)).at(-1)).toBe(end.replace(/\w+$/, 'pending'))
+  expect((await statusesOf(id)).slice(-2)).toEqual(['done,pending', end[1]])
   pass(24 * 60)
-  expect((await statusesOf(id)).at(-1)).toBe(end)
+  expect((await statusesOf(id)).slice(-2)).toEqual(end)
 })
 
 test.each([
@@ -851,4 +851,19 @@ test('a waybill that its carrier refused is made once that answers again, unless
   expect([later, settled].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false])
   expect(tasks(later)[0]?.completed_at).toBeTruthy()
   expect(await statusesOf(later)).toEqual(['done,done'])
+})
+
+test.each([
+  { from: 60, to: 5, after: 10, isAccepted: true },
+  { from: 5, to: 60, after: 10, isAccepted: false },
+])('an order that waits to be accepted waits $to minutes once that is chosen in place of $from', async (row) => {
+  const choose = (minutes: number) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes })
+  await choose(row.from)
+  const id = arrive()
+  pass(2)
+  await choose(row.to)
+  pass(row.after)
+  await runsOf(id)
+  expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
 })

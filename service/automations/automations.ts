@@ -20,7 +20,7 @@ import { hasOwnChat } from '../conversations/chatFacts'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
-import type { ShopFacts } from '../shops/shopFacts'
+import { type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { type Action, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
@@ -172,7 +172,10 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Record<RunningRoutine, 
     },
     sms_ttn: {
       occasion: 'shipping',
-      concerns: () => order.date_created >= (shop.details.sms_since ?? ''),
+      concerns: () =>
+        Boolean(shop.secrets.sms_api_token) &&
+        // Its buyer may have heard of one that was made before.
+        (order.ttn_created_at ?? order.date_created) >= (shop.details.sms_since ?? ''),
       steps: standardSteps({ type: 'sms_ttn' }),
     },
     paid_ttn: {
@@ -186,12 +189,9 @@ function routinesOf(shop: ShopFacts, order: OrderFacts): Record<RunningRoutine, 
     delivered_prom: {
       occasion: 'delivered',
       concerns: isAt('prom'),
-      steps: [
-        ...standardSteps({ type: 'complete' }),
-        ...(isRoutineOn(shop, 'receipt_prom') ? RECEIPT : []),
-        ...standardSteps({ type: 'chat', text: REVIEW }),
-      ],
+      steps: standardSteps({ type: 'complete' }, { type: 'chat', text: REVIEW }),
     },
+    receipt_prom: receiptOnDelivery(isAt('prom')),
     delivered_roz: receiptOnDelivery(isAt('rozetka')),
     delivered_other: receiptOnDelivery(() => isOtherMarket(order.marketplace)),
     delivered_manual: receiptOnDelivery(() => isAt('manual')(order) && paysOnDelivery(order) && Boolean(order.ttn)),
@@ -214,7 +214,7 @@ function ofRule(rule: RuleFacts): Automation {
 }
 
 /** A routine is switched shop by shop. */
-const pauseId = (source: string, shopId: number) => (source.startsWith('routine:') ? `${source} ${shopId}` : source)
+const pauseId = (source: string, shopId = 0) => (source.startsWith('routine:') ? `${source} ${shopId}` : source)
 const settled = (step: Step): Step =>
   step.note === SWITCHED_OFF ? { ...step, note: 'Пропущено під час перерви' } : step
 /** What was on until now goes on noting what it misses, for whoever switches it on again. */
@@ -231,20 +231,24 @@ export function notePause(store: Store, source: string, [was, is]: [boolean, boo
 }
 const PAUSE_DAYS = 14
 
-/** All that is there for this order's shop, and whether it is on. */
-function allFor(store: Store, order: OrderFacts): (Automation & { isOn: boolean })[] {
+interface Known extends Automation {
+  isOn: boolean
+  /** The ФОП whose switch that is. */
+  decidedBy?: number
+}
+/** All that is there for this order, and whether it is on. Each ФОП decides about the receipts of his own register. */
+function allFor(store: Store, order: OrderFacts): Known[] {
   const shop = store.shop.get(order.shop_id)
   if (!shop || shop.is_active === false) return []
   const routines = routinesOf(shop, order)
   const presets = keysOf(PRESETS).map((key) => presetOf(store, key))
   const rules = store.automationRule.all().toSorted((one, other) => one.id - other.id)
   return [
-    ...keysOf(routines).map((key) => ({
-      ...routines[key],
-      name: RUN_NAMES[key],
-      source: `routine:${key}`,
-      isOn: isRoutineOn(shop, key),
-    })),
+    ...keysOf(routines).map((key) => {
+      const decider = (routines[key].steps === RECEIPT && shippingShop(store, order)) || shop
+      const known = { name: RUN_NAMES[key], source: `routine:${key}`, decidedBy: decider.id }
+      return { ...routines[key], ...known, isOn: isRoutineOn(decider, key) }
+    }),
     ...presets.map((preset) => ({ ...ofPreset(preset, order), isOn: preset.on })),
     ...rules.map((rule) => ({ ...ofRule(rule), isOn: rule.enabled })),
   ]
@@ -256,8 +260,8 @@ export const automationsFor = (store: Store, order: OrderFacts): Automation[] =>
 export const pausedFor = (store: Store, order: OrderFacts, at: string): Automation[] =>
   store.automationPause.all().length === 0
     ? []
-    : allFor(store, order).filter(({ isOn, source, steps }) => {
-        const pause = isOn ? undefined : store.automationPause.get(pauseId(source, order.shop_id))
+    : allFor(store, order).filter(({ isOn, source, steps, decidedBy }) => {
+        const pause = isOn ? undefined : store.automationPause.get(pauseId(source, decidedBy))
         const isMissed =
           source.startsWith('rule:') || steps.some(({ action: { type } }) => isToBuyer(type) || type === 'receipt')
         return isMissed && pause !== undefined && pause.since > later(at, -PAUSE_DAYS * DAY)

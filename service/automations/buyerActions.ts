@@ -198,7 +198,10 @@ export function askToPay(acting: Acting): Outcome {
   const isAsked =
     store.autoMessage.where('order', order.id).some(({ asked }) => asked) ||
     store.invoice.where('order', order.id).some((invoice) => isAwaited(invoiceStatus(store, invoice, at))) ||
-    saidAbout(store, order).some((text) => namesPayLink(store, order, text))
+    saidAbout(store, order).some((text) => namesPayLink(store, order, text)) ||
+    store.copiedText
+      .where('order', order.id)
+      .some(({ template }) => store.chatTemplate.get(template)?.text.includes('{pay_link}'))
   if (isAsked) return skipped('Рахунок уже виставлено')
   if (doubt) return skipped(doubt)
   const hold = chatHold(acting)

@@ -35,7 +35,7 @@ export function tellSyncError(store: Store, id: string, alert: Alert, at: string
   if (isAlertOn(store, 'notify_sync_errors')) tellOutage(store, id, alert, at)
 }
 
-/** A warning before it begins. */
+/** A warning before it begins, which wakes nobody. */
 export function tellOnce(store: Store, id: string, alert: Alert, at: string) {
-  if (!store.outage.get(id)?.told_at) tellSyncError(store, id, alert, at)
+  if (!store.outage.get(id)?.told_at && byDay(at) === at) tellSyncError(store, id, alert, at)
 }

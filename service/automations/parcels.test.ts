@@ -4,7 +4,8 @@ import { isSale } from '../orders/orderEconomics'
 import { arriveOrder, changeStatus, markLabelsPrinted, saveParcel } from '../orders/orderFacts'
 import { PROM_ORDER, startTestService } from '../testService'
 
-const { askAs, inStore } = startTestService()
+const { askAs, inStore, forgetDroppers } = startTestService()
+forgetDroppers()
 const ask = askAs('owner')
 const pass = (minutes: number) => clock.setAhead(clock.ahead() + minutes * 60_000)
 const bringDue = () => ask('GET /api/automations')
@@ -164,7 +165,8 @@ test.each([
   const order = orderOf(id) ?? expect.fail()
   const { payment_status: payment, parcel } = order
   expect({ moved: inStock() - before, payment, isSale: isSale(order), category: parcel?.category }).toEqual(end)
-  expect([order.stock_deducted, order.return_state]).toEqual([end.moved < 0, null])
+  const isTaken = end.moved < 0
+  expect([order.stock_deducted, order.return_state]).toEqual([isTaken, isTaken && !end.isSale ? 'handed_over' : null])
   expect(inStore((store) => store.parcelTrip.get(id))).toBeUndefined()
 })
 

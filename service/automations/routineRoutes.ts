@@ -1,5 +1,12 @@
-import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
+import {
+  acceptFields,
+  acceptMinutes,
+  isRoutineOn,
+  SHOP_AUTOMATION_MAP,
+  SHOP_REQUIREMENTS,
+} from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
+import { keysOf } from '@/core/collections'
 import { isOtherMarket } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { field } from '../core/fields'
@@ -7,7 +14,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import type { OrderFacts } from '../orders/orderFacts'
 import { askedShop, inForce } from '../shops/shopFacts'
 import { notePause } from './automations'
-import { acceptPresent } from './triggers'
+import { acceptPresent, followDelay } from './triggers'
 
 const ENABLED = { enabled: field.flag() }
 const SWITCH = { right: 'settings', body: ENABLED } as const
@@ -44,8 +51,10 @@ function switchRoutine(
   const shop = askedShop(call)
   const { enabled } = call.body
   if (enabled && needsRegister && !inForce(call.store, shop).fiscal_provider) refuse(400, SHOP_REQUIREMENTS.fiscal.text)
-  call.store.shop.put({ ...shop, [SHOP_AUTOMATION_MAP[key].flag]: enabled })
-  notePause(call.store, `routine:${key}`, [isRoutineOn(shop, key), enabled], call.at, shop.id)
+  const changed = call.store.shop.put({ ...shop, [SHOP_AUTOMATION_MAP[key].flag]: enabled })
+  // Another may be a part of it.
+  for (const one of keysOf(SHOP_AUTOMATION_MAP))
+    notePause(call.store, `routine:${one}`, [isRoutineOn(shop, one), isRoutineOn(changed, one)], call.at, shop.id)
 }
 
 export default [
@@ -68,6 +77,7 @@ export default [
     if (body.crm_status_id && !store.crmStatus.get(body.crm_status_id)) refuse(400, 'Такого статусу вже немає')
     const changed = store.shop.put({ ...shop, auto_accept_new_orders: body.enabled, ...acceptFields(body) })
     if (body.enabled && !shop.auto_accept_new_orders) acceptPresent(store, changed, call.at)
+    else if (acceptMinutes(changed) !== acceptMinutes(shop)) followDelay(store, 'routine:auto_accept', call.at, changed)
   }),
   route('GET /api/automation/prom-custom-statuses', { right: ['automations', 'settings'] }, ({ store, user }) => {
     const statuses = store.customStatus.all().map(({ id, name }) => ({ code: id, name }))

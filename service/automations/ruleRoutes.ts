@@ -10,7 +10,7 @@ import { notePause, type RuleFacts } from './automations'
 import { filledText } from './outcome'
 import { checkRule, RULE } from './ruleFields'
 import { countSince } from './runFacts'
-import { sendHeldBack } from './triggers'
+import { followDelay, sendHeldBack } from './triggers'
 
 const askedRule = ({ store, params }: RouteCall) =>
   store.automationRule.get(Number(params.id)) ?? refuse(404, 'Правило не знайдено')
@@ -67,6 +67,8 @@ export default [
     const before = askedRule(call)
     const rule = saveRule(call.store, { ...before, ...call.body })
     notePause(call.store, `rule:${rule.id}`, [before.enabled, rule.enabled], call.at)
+    if (rule.delay !== before.delay || rule.delay_hours !== before.delay_hours)
+      followDelay(call.store, `rule:${rule.id}`, call.at)
     if (rule.enabled && !before.enabled) sendHeldBack(call.store, `rule:${rule.id}`, call.at)
     return rule
   }),

@@ -187,7 +187,7 @@ function stepOf(run: RunFacts): DueStep {
       note(store, { status: 'failed', note: reason, due_at: at, ...retryOf(step, run, at) })
       const order = store.order.get(run.order)
       // What the seller has disconnected himself he hears of once.
-      if (order && !(step.retries && disconnectedFrom(store, order)))
+      if (order && !(step.retries && reason === disconnectedFrom(store, order)))
         leaveFailed({ store, order, action: step.action, run, origin: '', at }, reason)
     },
   )

@@ -8,7 +8,7 @@ import { type RouteCall, refuse, route } from '../core/route'
 import { notePause, PRESETS, presetOf } from './automations'
 import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
 import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord, SWITCHED_OFF } from './runFacts'
-import { sendPresent } from './triggers'
+import { followDelay, sendPresent } from './triggers'
 
 const visibleRuns = ({ store, user }: RouteCall) =>
   store.automationRun
@@ -80,6 +80,7 @@ export default [
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
     notePause(store, `preset:${key}`, [preset.on, enabled], at)
     if (key === 'auto_ttn' && enabled && !preset.on) sendPresent(store, at)
+    if (settings.delay && settings.delay !== preset.delay) followDelay(store, `preset:${key}`, at)
   }),
 
   route(

@@ -88,12 +88,15 @@ test('whom the seller has asked to pay that evening gets no second request; a li
     delay: '1h',
     actions: [{ type: 'pay', amount: 'percent', value: 30, method: 'iban', text: '{посилання}' }],
   })
-  const [asked, offered] = [arrive({ phone: '+380671110013' }), arrive({ phone: '+380671110014' })]
-  await ask('POST /api/chat-templates', { label: 'Оплата', text: '{pay_link}', viber_on: true })
+  const [asked, copied, offered] = [13, 14, 15].map((end) => arrive({ phone: `+3806711100${end}` }))
+  const template = { label: 'Оплата', text: '{pay_link}', viber_on: true }
+  const { id: template_id } = (await ask('POST /api/chat-templates', template)).body
+  expect((await ask(`POST /api/orders/${copied}/viber-copied`, { template_id })).status).toBe(200)
   expect((await ask(`GET /api/orders/${offered}/viber-text`)).status).toBe(200)
   expect((await ask(`POST /api/orders/${asked}/send-requisites`)).status).toBe(200)
   await pass(61)
-  expect([asked, offered].map((id) => notesOf(id).join())).toEqual([
+  expect([asked, copied, offered].map((id) => notesOf(id ?? 0).join())).toEqual([
+    'Рахунок уже виставлено',
     'Рахунок уже виставлено',
     expect.stringContaining('надіслано в чат'),
   ])
@@ -104,7 +107,9 @@ test('the number of a waybill that was texted to the buyer is not texted once mo
   inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), sms_auto_ttn: true }))
   await goTo(21)
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
-  inStore((store, at) => sendSms(store, { ...orderOf(id), order: id, text: `Ваша посилка ${ttn}` }, at))
+  inStore((store, at) =>
+    sendSms(store, { shop_id: 1, phone: '+380671110021', order: id, text: `Ваша посилка ${ttn}` }, at),
+  )
   await goTo(10)
   expect(inStore((store) => store.sms.where('order', id))).toHaveLength(1)
   expect(notesOf(id)).toContain('SMS з цим номером ТТН уже надіслано')

@@ -13,7 +13,7 @@ import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
 import { replyKindOf } from './conditions'
-import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, withinHours } from './runFacts'
+import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -145,6 +145,20 @@ export function sendPresent(store: Store, at: string) {
     const news = { store, order, at, isReplay: false }
     if (isAwaited(order, at) && isOpen(news) && !isUnaccepted(order) && !order.ttn)
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
+  }
+}
+/** What waits for its time, waits by the one that is chosen now. */
+export function followDelay(store: Store, source: string, at: string, shop?: ShopFacts) {
+  for (const run of store.automationRun.where('source', source)) {
+    const order = run.status === 'pending' && (!shop || run.shop_id === shop.id) && store.order.get(run.order)
+    const automation = order && automationsFor(store, order).find((one) => one.source === source)
+    if (!automation) continue
+    const delayMs = shop ? acceptMinutes(shop) * 60_000 : (automation.delayMs ?? 0)
+    const wanted = later(run.created_at, delayMs)
+    const due = wanted > at ? wanted : at
+    const isUntried = ({ status, awaits_news }: Step) => status === 'pending' && awaits_news === undefined
+    const steps = run.steps.map((step) => (isUntried(step) ? { ...step, due_at: withinHours(due, step.hours) } : step))
+    saveRun(store, run, steps, at)
   }
 }
 /** The waybills of an own rule that have met it switched off, and what tells their numbers. */

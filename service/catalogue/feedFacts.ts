@@ -136,17 +136,22 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   ]
 }
 
-/** The price list that keeps these goods in step. */
-export function listBehind(store: Store, sku: string) {
+/** The offer that these goods are linked to, whether or not its price list is read by itself. */
+function offerBehind(store: Store, sku: string) {
   const offers = offersLinkedTo(store, sku)
   const offer = offers.length > 1 ? offers.find(({ linked_sku }) => linked_sku === sku) : offers[0]
   const feed = offer && store.supplierFeed.get(offer.feed)
-  return offer && feed?.enabled ? { feed, offer } : undefined
+  return offer && feed ? { feed, offer } : undefined
+}
+/** The price list that keeps these goods in step. */
+export function listBehind(store: Store, sku: string) {
+  const behind = offerBehind(store, sku)
+  return behind?.feed.enabled ? behind : undefined
 }
 /** Whoever changes the price of a price list's goods means it: the list's next one must not take its place. */
 export function keepOwnPrice(store: Store, card: Pick<ListingFacts, 'sku' | 'price'>, price: number) {
   if (price === card.price) return
-  const { feed, offer } = listBehind(store, card.sku) ?? {}
+  const { feed, offer } = offerBehind(store, card.sku) ?? {}
   if (feed?.sync_price && offer) store.supplierOffer.put({ ...offer, own_price: price })
 }
 
@@ -222,7 +227,8 @@ export function fetchFeed(store: Store, feed: FeedFacts, isForced: boolean, at: 
     const id = offerKey(feed.id, fresh.offer_id)
     const before = store.supplierOffer.get(id)
     // Another supplier's site, or a new one, has other goods under the same number.
-    const isOther = feed.is_moved && before && before.sku !== fresh.sku && before.name !== fresh.name
+    const isOther =
+      feed.is_moved && before && before.name !== fresh.name && (before.sku !== fresh.sku || fresh.sku === null)
     if (isOther) {
       if (before.linked_sku) untied++
       syncOffer(store, feed, { ...before, gone: true }, at)

@@ -497,6 +497,15 @@ test('payment keys stay stored while their fields are empty, and never come back
   })
 })
 
+test('an own shop without cards leaves the provider of the other orders as it is', async () => {
+  const provider = async () => (await owner('GET /api/shops')).body.shops[0].acquire_provider
+  const chosen = await provider()
+  expect(chosen).toBeTruthy()
+  await owner('POST /api/manual/payments', { provider: '' })
+  expect(await provider()).toBe(chosen)
+  expect((await owner('GET /api/manual/payments')).body.provider).toBeNull()
+})
+
 test("a site's import doubles nothing, not even what has another article by now, and leaves debts and the marketplaces' stock alone", async () => {
   const before = qtyOf('ORG-KS', 'SOCK-16')
   const run = async () =>

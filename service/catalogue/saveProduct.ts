@@ -19,7 +19,8 @@ import {
 import { refuseCost } from '../stock/costFacts'
 import { kitsWith } from '../stock/kitFacts'
 import { isCountedApart } from '../stock/places'
-import { kitBehind, refuseKitQty, rowOf, setCardQty, setCost, setStock } from '../stock/stockFacts'
+import { setCost } from '../stock/purchases'
+import { kitBehind, refuseKitQty, rowOf, setCardQty, setStock } from '../stock/stockFacts'
 import { keepFirstPrice, keepOwnPrice } from './feedFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 

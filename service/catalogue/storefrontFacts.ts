@@ -9,6 +9,8 @@ interface StorefrontFacts {
   slug: string | null
   template: string
   hide_oos: boolean
+  /** «Без оплати»: who orders there pays the carrier, whatever the ФОП takes elsewhere. */
+  takes_no_cards?: boolean
   tg_channel: string | null
   /** How often the seller's site was imported. */
   imports: number

@@ -98,7 +98,7 @@ export default [
     // One field asks for the whole name, and browsers fill it in so.
     const { first_name, last_name } = splitName(body.customer.first_name)
     const lines = linesOf(store, products, body.items)
-    const provider = shop.acquire_provider ? acquirerOf(shop) : null
+    const provider = shop.acquire_provider && !settings.takes_no_cards ? acquirerOf(shop) : null
     const order = arriveOrder(
       store,
       {

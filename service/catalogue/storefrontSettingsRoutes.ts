@@ -40,9 +40,9 @@ export default [
     changeStorefront(call.store, meantShop(call).id, { hide_oos: call.body.hide })
   }),
   route('GET /api/manual/payments', { right: ['catalog', 'settings'] }, (call): StorefrontPaymentSettings => {
-    const { acquire_provider, details, secrets } = meantShop(call)
+    const { id, acquire_provider, details, secrets } = meantShop(call)
     return {
-      provider: acquire_provider,
+      provider: storefrontOf(call.store, id).takes_no_cards ? null : acquire_provider,
       wfp_account: details.wfp_account ?? null,
       mono_set: Boolean(secrets.mono_acquire_token),
       wfp_set: Boolean(secrets.wfp_secret),

@@ -4,11 +4,11 @@ import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/suppli
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { missingLines } from '../orders/missingGoods'
-import { arriveOrder, deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { pieceCostOf } from '../stock/pieceCosts'
+import { type Purchase, receiveBatch, takeParts } from '../stock/purchases'
 import { stockValue } from '../stock/rowViews'
-import { receiveBatch, takeParts } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 
 const { records, askAs, askAsStranger } = startTestService()
@@ -90,6 +90,21 @@ test("the stock says which price list keeps goods in step, and a price set there
   // Other goods don't get the price that was meant for these.
   await post('link', { offer_id: 1002, sku: 'OLV-50' })
   expect(await offer(1002)).toMatchObject({ linked_sku: 'OLV-50', own_price: null })
+})
+
+test('a price that is typed while its list rests is kept once that is read again', async () => {
+  const { post, offer } = await addFeed('opt')
+  await post('link', { offer_id: 1002, sku: 'TK-450' })
+  const read = (enabled: boolean) =>
+    records.change((open) => {
+      const { supplierFeed } = storeOf(open, DEMO_ACCOUNTS.demo)
+      for (const feed of supplierFeed.all()) supplierFeed.put({ ...feed, enabled })
+    })
+  read(false)
+  await seller('POST /api/stock/price-all', { sku: 'TK-450', price: 555, cards: cardsAt('TK-450') })
+  read(true)
+  pass(3_600)
+  expect(await offer(1002)).toMatchObject({ own_price: 555, target_price: 555 })
 })
 
 test.each(['the catalogue', 'a file'])(
@@ -234,6 +249,14 @@ test('a number that is typed stands, whatever part of it the price list tells', 
   pass(3_600)
   const { target_qty } = await offer(1002)
   expect(cardsAt('PLD-150')[0]?.qty).toBe(target_qty)
+  // Of one card too, until the list is read again.
+  const card = cardsAt('PLD-150').find(({ marketplace }) => marketplace === 'prom') ?? expect.fail()
+  const { shop_id, marketplace, product_id } = card
+  await seller('POST /api/stock/card-qty', { shop_id, marketplace, product_id, qty: 2 })
+  const told = () => cardsAt('PLD-150').find(({ id }) => id === card.id)?.qty
+  expect([told(), ownQty('PLD-150')]).toEqual([2, 0])
+  pass(3_600)
+  expect([(await offer(1002)).target_qty, ownQty('PLD-150')]).toEqual([told(), 0])
   await seller(`PATCH ${FEEDS}/${(await theFeed()).id}`, { sync_qty: false })
   expect(await type(3)).toBe(3)
 })
@@ -249,8 +272,10 @@ async function listedGoods(sku: string, offerId = 1002) {
       const lines = [{ sku, name: sku, price: 900, quantity: 1 }]
       return arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'new', lines }, at)
     })
-  const buy = (unit_cost: number) =>
-    inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost }, { at, source: 'incoming_receive' }))
+  const buy = (unit_cost: number, bought: Partial<Purchase> = {}) =>
+    inStore((store, at) =>
+      receiveBatch(store, sku, { qty: 1, unit_cost, ...bought }, { at, source: 'incoming_receive' }),
+    )
   const costOf = ({ id }: OrderFacts) =>
     inStore((store) => pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku))
   const worth = () => inStore((store) => stockValue(store, store.stock.get(sku) ?? expect.fail()))
@@ -287,6 +312,25 @@ test('what a buyer sends back stays on the shelf, and can go back to the supplie
     takeParts(store, row, [{ batch: batch.id, qty: 1 }], { at, source: 'manual_edit' })
   })
   expect([told(), ownQty('OPT-2')]).toEqual([target_qty, 0])
+})
+
+test('what a buyer has was bought, entered or not; a receipt that comes late tells what it has cost', async () => {
+  const { order, buy, costOf, worth } = await listedGoods('OPT-4')
+  const deliver = ({ id }: OrderFacts) =>
+    inStore((store, at) => changeStatus(store, store.order.get(id) ?? expect.fail(), 'delivered', at))
+  const [first, second, third] = [order(), order(), order()]
+  expect(ownQty('OPT-4')).toBe(-3)
+  deliver(first)
+  pass(3 * 86_400)
+  const day = new Date().toISOString()
+  deliver(second)
+  expect(ownQty('OPT-4')).toBe(-1)
+  pass(3 * 86_400)
+  buy(250, { qty: 2, purchased_at: day })
+  expect([ownQty('OPT-4'), worth(), ...[first, second, third].map(costOf)]).toEqual([0, 0, 250, 250, 250])
+  deliver(third)
+  buy(300, { qty: 5 })
+  expect([ownQty('OPT-4'), worth(), costOf(third)]).toEqual([5, 1_500, 250])
 })
 
 test('what nobody has is owed to its buyer until it is bought', async () => {

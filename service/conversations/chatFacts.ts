@@ -8,6 +8,7 @@ import type { Store } from '../core/facts'
 import { playsIn } from '../core/played'
 import { refuse } from '../core/route'
 import type { NewOrder, OrderFacts } from '../orders/orderFacts'
+import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import type { ShopFacts } from '../shops/shopFacts'
 import { gatewayId, noteGatewayEvent } from './messengerFacts'
@@ -149,9 +150,11 @@ type OnChannel = Pick<ChatThreadFacts, 'shop_id' | 'marketplace' | 'external_id'
 
 function needChannel(store: Store, thread: OnChannel, text: string) {
   const label = threadChannelLabel(thread)
-  if (!isChannelConnected(store.shop.get(thread.shop_id), fileChannelOf(thread)))
+  // Its cabinet may have moved to another ФОП.
+  const shopId = tellingShop(store, thread)
+  if (!isChannelConnected(store.shop.get(shopId), fileChannelOf(thread)))
     refuse(409, `${label} не підключено до цього ФОПа — повідомлення не надіслано`)
-  const refusal = endedKeyText(store, thread.shop_id, thread.marketplace)
+  const refusal = endedKeyText(store, shopId, thread.marketplace)
   if (refusal) refuse(409, `${refusal} — повідомлення не надіслано`)
   if (store.gateway.get(gatewayId(fileChannelOf(thread), thread.shop_id))?.state)
     refuse(409, `${label}: номер не активний в E-chat — повідомлення не надіслано`)

@@ -127,7 +127,7 @@ test('the AI names the price of the page that the buyer writes from, and offers 
   expect(await answerTo(size)).toContain('«Сукня лляна «Мавка» · S» є в наявності')
 })
 
-test('a new waybill sends one SMS, and none once that is switched off, or on again for new orders', async () => {
+test('a new waybill sends one SMS, but for those that are made while that is switched off', async () => {
   const order = await ordersToSend(ask).findOrder(({ shop_id, phone }) => shop_id === 1 && Boolean(phone))
   const smsAfter = async (ttn: string) => {
     records.change((open) => {
@@ -151,6 +151,8 @@ test('a new waybill sends one SMS, and none once that is switched off, or on aga
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: false })
   expect(await smsAfter('20450000000003')).toEqual(sent)
   expect((await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true })).body.seeded).toBeGreaterThan(0)
+  expect(await smsAfter('20450000000003')).toEqual(sent)
+  sent.push(sent[0]?.replace('0001', '0004') ?? '')
   expect(await smsAfter('20450000000004')).toEqual(sent)
 })
 

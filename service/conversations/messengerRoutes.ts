@@ -183,12 +183,13 @@ const sms = [
       const details = isTurnedOn ? { ...shop.details, sms_since: call.at } : shop.details
       call.store.shop.put({ ...shop, sms_auto_ttn: enabled, sms_ttn_template: template || null, details })
       notePause(call.store, 'routine:sms_ttn', [shop.sms_auto_ttn, enabled], call.at, shop.id)
-      return { ok: true, ...(isTurnedOn && { seeded: call.store.order.where('shop_id', shop.id).length }) }
+      const sent = call.store.order.where('shop_id', shop.id).filter(({ ttn }) => ttn)
+      return { ok: true, ...(isTurnedOn && { seeded: sent.length }) }
     },
   ),
   route('DELETE /api/shops/:id/sms', SETTINGS, (call) => {
     const shop = withSecrets(askedShop(call), { sms_api_token: null })
-    call.store.shop.put({ ...shop, sms_provider: null, sms_auto_ttn: false })
+    call.store.shop.put({ ...shop, sms_provider: null })
   }),
 ]
 

@@ -39,6 +39,8 @@ export interface AccountFacts {
   has_places?: true
   /** Missing until the seller's pieces are parted from those that price lists have counted. */
   has_own_counts?: true
+  /** Missing until the papers of an earlier version name their ФОП. */
+  has_issuers?: true
   access_blocked?: 'admin_blocked' | null
   admin_block_note?: string | null
   admin_blocked_at?: string | null
@@ -117,6 +119,7 @@ export function addAccount(common: Common, known: NewAccount, now: Date): Accoun
     stock_mode_chosen: true,
     has_places: true,
     has_own_counts: true,
+    has_issuers: true,
     ...known,
     id,
     email: plainEmail(known.email),

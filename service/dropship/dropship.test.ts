@@ -201,6 +201,16 @@ test('who puts returned goods on the shelf himself does so with those of dropper
   await byHand(false)
 })
 
+test('goods leave with their parcel, also where the seller has no payment to confirm', async () => {
+  const link = await newLink({ ship_mode: 'seller' })
+  const { id } = await link.order({ qty: 2 })
+  expect([link.stock(), await link.offered()]).toEqual([10, 8])
+  await moveParcels(1)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+  await confirm(id)
+  expect([link.stock(), await link.offered()]).toEqual([8, 8])
+})
+
 test('what a dropper has sent himself comes back to him, unless the seller takes it in', async () => {
   const link = await newLink({})
   const { id } = await link.order({ manual_ttn: '20450000666677', recipient_name: 'Мельник Ольга return' })
@@ -219,7 +229,7 @@ test('what a dropper has sent and never paid for is gone from the stock with its
   const link = await newLink({})
   const { id } = await link.order({ qty: 2, manual_ttn: '20450000666688' })
   await finishParcels()
-  expect([link.stock(), (await owner(`DELETE ${link.own}`)).status]).toEqual([10, 409])
+  expect([link.stock(), (await owner(`DELETE ${link.own}`)).status]).toEqual([8, 409])
   await owner(`DELETE /api/dropper-orders/${id}`)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
 })

@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { plainIban } from '@/core/taxCodes'
 import type { DropperLinkRecord } from '@/dropship/dropper'
 import { isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
@@ -6,6 +7,7 @@ import { sendOut } from '../core/outbox'
 import { publishCode } from '../core/publicCodes'
 import { type PublicCall, type RouteCall, refuse } from '../core/route'
 import { randomCode, type Sealed } from '../core/secrets'
+import type { ShopFacts } from '../shops/shopFacts'
 import { maySeeLink, shownOrders } from './shipper'
 
 /** What the seller decides about a link. */
@@ -35,6 +37,17 @@ export function addLink(store: Store, settings: LinkSettings): DropperLinkFacts 
   const id = store.dropperLink.nextId()
   const token = publishCode(store, 'dropper', id, randomCode(24))
   return store.dropperLink.put({ ...settings, id, token, is_active: true, sender: null, telegram_chat: null })
+}
+
+/** Droppers pay where their ФОП is paid now. */
+export function dropperPayeeFollows(store: Store, before: ShopFacts, { iban, legal_name, edrpou }: ShopFacts) {
+  if (!before.iban || !iban || iban === before.iban) return
+  for (const link of store.dropperLink.all())
+    if (plainIban(link.pay_iban) === before.iban) {
+      const pay_recipient = link.pay_recipient === before.legal_name ? (legal_name ?? '') : link.pay_recipient
+      const pay_code = link.pay_code === before.edrpou ? (edrpou ?? '') : link.pay_code
+      store.dropperLink.put({ ...link, pay_iban: iban, pay_recipient, pay_code })
+    }
 }
 
 export const allLinks = (store: Store) => store.dropperLink.all().toSorted((one, other) => one.id - other.id)

@@ -26,7 +26,8 @@ export function wholeStock(store: Store) {
 export function freeStock(store: Store) {
   const stock = wholeStock(store)
   for (const order of store.dropperOrder.where('owner_confirmed', false))
-    if (order.status !== 'error' && !isBack(order)) for (const line of order.lines) stock.hold(line)
+    if (order.status !== 'error' && !order.is_written_off && !isBack(order))
+      for (const line of order.lines) stock.hold(line)
   /** What buyers may order: goods that are brought on order need not lie there. */
   const qtyToOrder = (row: StockFacts) => (isOnOrder(store, row) ? UNCOUNTED : stock.qtyOf(row))
   return { ...stock, qtyToOrder }

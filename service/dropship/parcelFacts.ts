@@ -77,7 +77,11 @@ export function moveParcel(store: Store, order: DropperOrderFacts, at: string): 
   const moved = { ...order, step: order.step + 1, step_at: at }
   if (!isOnWayToBuyer(order)) return receiveBack(store, moved, at)
   const next = WAY[moved.step]
-  if (next) return store.dropperOrder.put({ ...moved, delivery_state: 'in_transit', np_status_text: next.text })
+  if (next) {
+    const sent = store.dropperOrder.put({ ...moved, delivery_state: 'in_transit', np_status_text: next.text })
+    // Where nothing was to be paid first, nobody has pressed anything for them to leave.
+    return placeGoods(store, sent, true, at)
+  }
   returnDeposit(store, order, at)
   const end = hasWord('return', order.recipient_name) ? sendBack : deliver
   return end(store, moved, at)

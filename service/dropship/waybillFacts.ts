@@ -16,29 +16,31 @@ import { sendingShop } from './shipper'
 
 const LIGHTEST_KG = 0.5
 
+/** Their parcels are as his other ones. */
 function sellerAsSender(store: Store, shopId: number | null) {
   const shop = sendingShop(store, shopId) ?? refuse(400, 'Постачальник ще не підключив Нову Пошту')
   needNpKey(store, shop)
-  return senderOf(shop, undefined)
+  return { from: senderOf(shop, undefined), usual: shop.details.np_sender }
 }
 
 function dropperAsSender({ name, sender }: DropperLinkFacts) {
   const branch = npBranch(sender?.warehouse_ref) ?? refuse(400, 'Підключіть ключ Нової Пошти або вкажіть номер ТТН')
-  return { name, phone: '', city: branch.city.name, place: branch.name }
+  return { from: { name, phone: '', city: branch.city.name, place: branch.name }, usual: undefined }
 }
 
 /** What Nova Poshta would be asked for; refuses what it would not take. */
 export function wantedWaybill(store: Store, link: DropperLinkFacts, order: DropperOrderFacts): Wanted {
   const { lines, cod_amount } = order
-  const from = order.ship_mode === 'seller' ? sellerAsSender(store, order.terms.ship_shop_id) : dropperAsSender(link)
+  const { from, usual } =
+    order.ship_mode === 'seller' ? sellerAsSender(store, order.terms.ship_shop_id) : dropperAsSender(link)
   const branch = npBranch(order.warehouse_ref) ?? refuse(400, 'Оберіть місто й відділення отримувача')
   const weight = lines.reduce((sum, { sku, qty }) => sum + (rowNow(store, sku)?.weight_kg ?? 0) * qty, 0)
   const wanted: Wanted = {
     from,
     to: { name: order.recipient_name, phone: order.recipient_phone, city: branch.city.name, place: branch.name },
     branch,
-    weight: Math.max(LIGHTEST_KG, rounded(weight)),
-    dims: defaultParcelDims(undefined),
+    weight: weight > 0 ? Math.max(LIGHTEST_KG, rounded(weight)) : Number(usual?.default_weight) || LIGHTEST_KG,
+    dims: defaultParcelDims(usual),
     seats: 1,
     cost: Math.ceil(Math.max(1, cod_amount, order.amount_due ?? 0)),
     collected: cod_amount,

@@ -12,7 +12,8 @@ import { commonOf, storeOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { readTable } from '../core/tables'
 import { arriveOrder, type NewOrder } from '../orders/orderFacts'
-import { ensureRow, setCost } from '../stock/stockFacts'
+import { setCost } from '../stock/purchases'
+import { ensureRow } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 
 const { askAs, addMember, records, app } = startTestService()

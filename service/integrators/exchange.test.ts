@@ -9,7 +9,8 @@ import { startTestService } from '../testService'
 import type { IntegratorOrder } from './records'
 import { sharedStatus } from './statuses'
 
-const { records, askAs, askAsStranger, inStore } = startTestService()
+const { records, askAs, askAsStranger, inStore, forgetDroppers } = startTestService()
+forgetDroppers()
 const owner = askAs('owner')
 const SKU = 'TK-450'
 

@@ -89,3 +89,18 @@ test('a sale that is paid weeks after its delivery has its receipt then', async 
   await ask('GET /api/automations')
   expect(orderNo(id).fiscal?.fiscal_code).toBeTruthy()
 })
+
+test.each([
+  [1, 2, false],
+  [2, 1, true],
+])('an order of ФОП %d that ФОП %d ships: a switch of the first ФОП alone issues its receipt: %s', async (...row) => {
+  const [shop_id, fulfill_shop_id, isIssued] = row
+  const on = (shop: number, enabled: boolean) =>
+    ask(`PATCH /api/shops/${shop}/automation/delivery`, { enabled, marketplace: 'manual' })
+  await on(1, true)
+  await on(2, false)
+  const id = sell({ marketplace: 'manual', shop_id, fulfill_shop_id, fulfill_manual: true })
+  await ask(`POST /api/orders/${id}/mark-paid`, { marketplace: 'manual' })
+  await ask('GET /api/automations')
+  expect(Boolean(orderNo(id).fiscal?.fiscal_code)).toBe(isIssued)
+})

@@ -2,7 +2,8 @@ import { mayUseShop } from '@/core/access'
 import type { FopRoutingRule } from '@/orders/order'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { askedShop } from '../shops/shopFacts'
+import { b2bInvoiceOf, invoiceStatus } from '../payments/invoiceFacts'
+import { askedShop, issuerOf } from '../shops/shopFacts'
 import { editOrder, fopRules, isFopOpen, routeByRules } from './orderFacts'
 import { askedOrder } from './orderIndex'
 import { logOrder } from './orderLog'
@@ -50,8 +51,12 @@ export default [
     const order = askedOrder(call)
     const shop = askedShop(call, call.body.shop_id)
     if (!isFopOpen(order)) refuse(409, 'Уже є ТТН або чек: ФОП не змінюється')
+    const invoice = b2bInvoiceOf(call.store, order)
+    if (invoice && invoice.shop_id !== shop.id && invoiceStatus(call.store, invoice, call.at) === 'paid')
+      refuse(409, 'Фірма вже заплатила ФОПу, який виписав рахунок: видаткова й дохід теж мають бути його')
     const fulfill_shop_id = shop.id === order.shop_id ? null : shop.id
-    editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true }, call.at)
+    const waybill_issuer = order.waybill_issuer && issuerOf(call.store, shop.id)
+    editOrder(call.store, order, { fulfill_shop_id, fulfill_manual: true, waybill_issuer }, call.at)
     if (fulfill_shop_id !== order.fulfill_shop_id) logOrder({ ...call, order }, `відправляє ФОП «${shop.name}»`)
   }),
 ]

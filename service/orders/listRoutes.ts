@@ -5,6 +5,7 @@ import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
+  type OrderDetail,
   type OrderList,
   type OrderRecord,
   type OrderSummaryRecord,
@@ -25,6 +26,7 @@ import { filterTest, isAwaitedBack, ORDER_QUERY, ordersOf, summaryOf, TAB_QUERY 
 import { askedOrder, orderIndex } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 import { customStatusName, orderDetail, orderRow } from './orderViews'
+import { toldBeside } from './sendingDoubts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -202,6 +204,9 @@ export default [
   route(
     'GET /api/orders/:id',
     { right: ['orders', 'chats', 'customers', 'tasks', 'pos', 'invoices', 'calls'] },
-    (call) => orderDetail(call.store, askedOrder(call), call.user),
+    (call): OrderDetail => {
+      const order = askedOrder(call)
+      return { ...orderDetail(call.store, order, call.user), ...toldBeside(call.store, order) }
+    },
   ),
 ]

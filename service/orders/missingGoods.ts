@@ -1,4 +1,5 @@
 import { orderStage } from '@/core/vocab/orderPhases'
+import type { OrderLineRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { withListed } from '../stock/cardFacts'
@@ -10,21 +11,31 @@ function placeFor(store: Store, order: OrderFacts, { sku, channel_sku }: OrderLi
   const row = rowNow(store, sku)
   return { row, source: row && sourceOf(store, row, { order, article: channel_sku }) }
 }
-/**
- * What is left where this order takes its goods from, or at the supplier's; below 0 where it is owed to orders. A card without
- * a number says nothing.
- */
-export function leftFor(store: Store, order: OrderFacts, line: OrderLineFacts): number | null {
+/** What is left where this order takes its goods from, below 0 where it is owed to orders. A card without a number says nothing. */
+function ownFor(store: Store, order: OrderFacts, line: OrderLineFacts): number | null {
   const { row, source } = placeFor(store, order, line)
-  return row ? withListed(row, source?.cards.length && row.qty !== null ? source.held : row.qty) : null
+  return row ? (source?.cards.length && row.qty !== null ? source.held : row.qty) : null
+}
+/** The same for whoever looks at the order: with what the supplier has. */
+export function stockFor(
+  store: Store,
+  order: OrderFacts,
+  line: OrderLineFacts,
+): Pick<OrderLineRecord, 'stock_qty' | 'own_qty'> {
+  const { listed_qty } = rowNow(store, line.sku) ?? {}
+  const own_qty = ownFor(store, order, line)
+  return { stock_qty: withListed({ listed_qty }, own_qty), own_qty: listed_qty ? (own_qty ?? undefined) : undefined }
 }
 
-/** The lines of an order whose pieces have yet to be brought. Of what is there, the earliest orders get theirs first. */
+/**
+ * The lines of an order whose pieces have yet to be brought, also from a supplier who has them. Of what is there, the
+ * earliest orders get theirs first.
+ */
 export function missingLines(store: Store, order: OrderFacts): OrderLineFacts[] {
   const isLater = (other: OrderFacts) =>
     other.id > order.id && other.stock_deducted && !other.ttn && ['new', 'working'].includes(orderStage(other))
   return order.lines.filter((line) => {
-    const left = leftFor(store, order, line)
+    const left = ownFor(store, order, line)
     const lacking = left === null ? 0 : order.stock_deducted ? -left : line.quantity - left
     if (lacking <= 0) return false
     const { row, source } = placeFor(store, order, line)

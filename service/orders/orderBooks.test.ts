@@ -18,7 +18,8 @@ import { collectedFor } from './orderPrice'
 
 // What every shop has each week: after each step money, goods, turnover and receipts of the order tell the same.
 
-const { askAs, askAsStranger, inStore } = startTestService()
+const { askAs, askAsStranger, inStore, forgetDroppers } = startTestService()
+forgetDroppers()
 const ask = askAs('owner')
 const orderOf = (id: number) => inStore((store) => store.order.get(id)) ?? expect.fail('the order is gone')
 async function done(address: string, body?: unknown) {
@@ -262,7 +263,7 @@ const LIVES: Life[] = [
     what: 'a firm gets its invoice after a surcharge was agreed on for the parcel: that collects nothing',
     steps: [
       [makeWaybill(1300), { owed: 1300 }],
-      [invoiceFirm],
+      [invoiceFirm, { owed: 1200 }],
       [collects(0)],
       [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
       [leave],
@@ -1166,9 +1167,10 @@ test.each([
 })
 
 test.each([
-  ['one is cancelled', [1], 'delivered', 4],
-  ['both are cancelled', [1, 0], 'returned', 0],
-])('two orders in one parcel that has left, and %s: it is one parcel still', async (_, canceled, category, away) => {
+  { what: 'one is cancelled', canceled: [1], category: 'delivered', away: 4, return_state: 'handed_over' },
+  { what: 'both are cancelled', canceled: [1, 0], category: 'returned', away: 0, return_state: null },
+])('two orders in one parcel that has left, and $what: it is one parcel still', async (end) => {
+  const { canceled, category, away, return_state } = end
   const before = inStock()
   const both = [await enter({ what: '', steps: [] }), await enter({ what: '', steps: [] })]
   const { ttn } = await done(`POST /api/orders/${both[0]}/np-auto`)
@@ -1180,6 +1182,8 @@ test.each([
   await pass(25)
   expect(both.map((id) => orderOf(id).parcel?.category)).toEqual([category, category])
   expect(before - inStock()).toBe(away)
+  // Whoever looks for goods that are to come back finds them.
+  expect(orderOf(both[1] ?? 0)).toMatchObject({ return_state })
 })
 
 test('a waybill that was taken off by mistake is typed in again: its parcel goes on', async () => {

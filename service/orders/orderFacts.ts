@@ -109,7 +109,7 @@ export interface OrderFacts extends OfParcel, OfMoney {
   waybill_printed_at: string | null
   /** The date of its sales waybill: when its goods left, or that of a first copy from before. */
   waybill_day?: string
-  /** The ФОП of that waybill as it was, once it has become another. */
+  /** The ФОП of that waybill, as it was when the goods left. */
   waybill_issuer?: Issuer
 
   /** The user who has made it by hand. */
@@ -595,7 +595,9 @@ export function markLabelsPrinted(store: Store, numbers: readonly string[], at: 
 
 /** News of the parcel. A refused one travels back; once it is received back, its goods are in stock again. */
 export function trackParcel(store: Store, order: OrderFacts, news: ParcelNews, at: string): OrderFacts {
-  const return_state = news.category === 'refused' ? 'back_in_transit' : order.return_state
+  // A cancelled order's goods may have gone on with another one's, and the buyer has taken both.
+  const isTaken = news.category === 'delivered' && order.stock_deducted && orderPhase(order) === 'canceled'
+  const return_state = news.category === 'refused' ? 'back_in_transit' : isTaken ? 'handed_over' : order.return_state
   const tracked = saveParcel(store, order, { parcel: { ...order.parcel, ...news }, return_state }, at)
   return announce(store, 'order.parcel', { order: tracked, before: order.parcel }, at)
 }

@@ -13,6 +13,7 @@ import { meestRequest, startForm as startMeestForm } from '@/waybills/meest/form
 import { startForm as startNpForm } from '@/waybills/npWaybill/form'
 import { orderTotal, parcelAddress } from '@/waybills/recipient'
 import { rzdRequest, startForm as startRzdForm, usualMeasures } from '@/waybills/rozetka/form'
+import { toldQuestion } from '@/waybills/toldSum'
 import { presetOf } from '../automations/automations'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
@@ -26,7 +27,8 @@ import { piecesIn } from '../stock/batchFacts'
 import { cardsOf, isAt } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
 import { isStockShared } from '../stock/places'
-import { ensureRow, receiveBatch } from '../stock/stockFacts'
+import { receiveBatch } from '../stock/purchases'
+import { ensureRow } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { npCityByName, usualBranch } from '../waybills/npDirectory'
 import { isTurnover } from './orderEconomics'
@@ -263,6 +265,14 @@ const npForm = (id: number, backward_money: number | null) =>
 const fillForm: Step = ({ id, ...order }, pick) =>
   npForm(id, pick([0, owedOnDelivery(order) && 400, owedOnDelivery(order) + 150]))
 
+/** The seller says otherwise why its parcel collects another sum. */
+const tellSum: Step = async ({ id }, pick) => {
+  const { toldBy, rest } = toldQuestion(await readCard(id))
+  const told = toldBy({ meaning: pick(['paid', 'price', 'whole'] as const) })
+  if (rest === 0 || !told) return null
+  return tried(`told to cost ${told.price}, with ${told.paid} prepaid`, `PUT /api/orders/${id}/told-sum`, told)
+}
+
 /** The order as a form shows it that somebody has left open, while others go on. */
 let leftOpen: OrderDetail | undefined
 const leaveForm: Step = async ({ id }) => {
@@ -309,6 +319,9 @@ const ALL: Step[] = [
     printLabel,
     typeNumber,
     fillForm,
+    fillForm,
+    // Most orders allow none of it.
+    ...Array<Step>(8).fill(tellSum),
     payOtherwise,
     shipByOther,
     leaveForm,
@@ -385,7 +398,15 @@ function follow(truth: Truth, before: OrderFacts, step: string): Truth {
   const wrong = ['waybill removed', 'number typed in'].includes(step)
     ? cameBy(before, 'carrier') - cameBy(order, 'carrier')
     : 0
-  return { ...known, given: step === 'marked unpaid' ? left : truth.given + sum + collected - wrong }
+  const isSaid = step === 'marked unpaid' || step.startsWith('told to cost')
+  return { ...known, given: isSaid ? left : truth.given + sum + collected - wrong }
+}
+
+/** No payment, delivery or receipt changes what an order costs. With the parcel before it comes back what it cost then. */
+function isPriceSet(before: OrderFacts, step: string): boolean {
+  const order = orderOf(before.id)
+  const isSameParcel = presentOf(order).ttn === presentOf(before).ttn
+  return order.amount_total === before.amount_total || !isSameParcel || /^told|wanted$/.test(step)
 }
 
 async function faultsOf(id: number, { lamp, other, pair }: Skus, truth: Truth): Promise<string[]> {
@@ -564,6 +585,7 @@ async function live(life: number, known?: (typeof KNOWN)[number]): Promise<strin
     story.push(step)
     truth = follow(truth, before, step)
     const faults = step.includes('offered and refused') ? [step] : await faultsOf(id, skus, truth)
+    if (!isPriceSet(before, step)) faults.push(`it costs ${orderOf(id).amount_total}, and nobody has said so`)
     if (faults.length > 0) return `life ${life}: ${[story.join(' → '), ...faults].join('\n  ')}`
   }
 

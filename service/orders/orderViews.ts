@@ -13,7 +13,7 @@ import { orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
 import { refusalOfNumber } from '../waybills/npWaybill'
 import { isReceiptByProm } from './awaitedReceipts'
-import { leftFor } from './missingGoods'
+import { missingLines, stockFor } from './missingGoods'
 import { economicsOf, isSale, shownEconomics } from './orderEconomics'
 import { lineTotal, type OrderFacts } from './orderFacts'
 import { buyerFigures, seenOrdersOf } from './orderIndex'
@@ -21,7 +21,6 @@ import { bankedBefore, overpaidFor } from './orderMoney'
 import { shownNumber } from './orderNumbers'
 import { collectedFor, sumToCollect, toldSum } from './orderPrice'
 import { isCollectedShort, isReceiptedThere, owedFor } from './orderState'
-import { toldBeside } from './sendingDoubts'
 
 function deliveryStatus({ parcel }: OrderFacts): DeliveryStatusRecord | null {
   if (!parcel) return null
@@ -119,8 +118,7 @@ function orderLine(store: Store, order: OrderFacts, line: OrderFacts['lines'][nu
     quantity: line.quantity,
     total: lineTotal(line),
     image_url: line.image_url,
-    stock_qty: leftFor(store, order, line),
-    listed_qty: row?.listed_qty || undefined,
+    ...stockFor(store, order, line),
     unlinked: !row,
     linkable: Boolean(row) && line.is_card_match,
     parts: setParts(store, line, orderHolder(order.id)),
@@ -134,6 +132,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
   const known = order.customer_id ? seenOrdersOf(store, user, order.customer_id) : undefined
   const buyer = known && buyerFigures(known)
   const banked = bankedBefore(order)
+  const missing = missingLines(store, order)
   return {
     ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
@@ -175,8 +174,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     economics: shownEconomics(store, order, hidden),
     fiscal_prepay: order.fiscal_prepay,
     ...(isOnWayToBuyer(order) && { ttn_untold: refusalOfNumber(store, order) }),
-    ...toldBeside(store, order),
-    items: order.lines.map((line) => orderLine(store, order, line)),
+    items: order.lines.map((line) => ({ ...orderLine(store, order, line), is_missing: missing.includes(line) })),
     crm_note: order.crm_note,
     tags: order.tags,
     date_modified: order.date_modified,

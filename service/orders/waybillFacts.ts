@@ -2,6 +2,7 @@ import { orderPhase } from '@/core/vocab/orderPhases'
 import { fulfillingShopId } from '@/orders/order'
 import { kyivDay } from '../core/days'
 import { type Heard, on } from '../core/events'
+import { issuerOf } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
 const hasLeft = (order: OrderFacts) =>
@@ -15,32 +16,37 @@ function knownDay(order: OrderFacts, now: Date) {
 /** The date of an order's sales waybill: today, while its goods are here. */
 export const waybillDay = (order: OrderFacts, now: Date) => order.waybill_day ?? knownDay(order, now)
 
-/** Whenever it is printed, a sales waybill has the day on which its goods left. One that was printed before keeps its own. */
-function noteDay(
+const wereSold = ({ parcels }: OrderFacts) => parcels.some(({ customer_return }) => customer_return)
+/** What has come back is here, whatever its parcel says, and leaves anew. What a buyer has sent back, he had been sold. */
+export const isWaybillSettled = (order: OrderFacts) => hasLeft(order) && (order.stock_deducted || wereSold(order))
+
+/**
+ * Whenever it is printed, a sales waybill has the day on which its goods left, and names the ФОП as it was then. One that
+ * was printed before keeps its own day.
+ */
+function noteLeaving(
   { store, order: { id }, at }: Pick<Heard<'order.arrived'>, 'store' | 'order' | 'at'>,
   hadLeft = false,
 ) {
   const order = store.order.get(id)
-  // What has come back is here, whatever its parcel says, and leaves anew.
-  if (order?.stock_deducted && hasLeft(order) && !order.waybill_day && !order.waybill_printed_at)
-    editOrder(store, order, { waybill_day: hadLeft ? knownDay(order, new Date(at)) : kyivDay(at) }, at)
+  if (!order?.stock_deducted || !hasLeft(order)) return
+  const { waybill_day, waybill_printed_at, waybill_issuer = issuerOf(store, fulfillingShopId(order)) } = order
+  const day = waybill_printed_at
+    ? waybill_day
+    : (waybill_day ?? (hadLeft ? knownDay(order, new Date(at)) : kyivDay(at)))
+  if (day !== waybill_day || waybill_issuer !== order.waybill_issuer)
+    editOrder(store, order, { waybill_day: day, waybill_issuer }, at)
 }
 
 export const waybillsKeepTheirs = [
-  on('order.arrived', (heard) => noteDay(heard)),
-  on('order.status', (heard) => noteDay(heard, hasLeft({ ...heard.order, status: heard.before }))),
-  on('order.parcel', (heard) => noteDay(heard, hasLeft({ ...heard.order, parcel: heard.before }))),
+  on('order.arrived', (heard) => noteLeaving(heard)),
+  on('order.status', (heard) => noteLeaving(heard, hasLeft({ ...heard.order, status: heard.before }))),
+  on('order.parcel', (heard) => noteLeaving(heard, hasLeft({ ...heard.order, parcel: heard.before }))),
   on('order.restocked', ({ store, order: { id }, at }) => {
     const order = store.order.get(id)
     // Its goods leave anew, if they do. What a buyer has had and sent back was sold on that day.
-    const wereSold = order?.parcels.some(({ customer_return }) => customer_return)
-    if (order?.waybill_day && !order.waybill_printed_at && !wereSold)
-      editOrder(store, order, { waybill_day: undefined, waybill_issuer: undefined }, at)
-  }),
-  on('shop.renamed', ({ store, shop_id, former }) => {
-    const isMade = (order: OrderFacts) => order.waybill_day || order.waybill_printed_at || hasLeft(order)
-    for (const order of store.order.all())
-      if (fulfillingShopId(order) === shop_id && isMade(order) && !order.waybill_issuer)
-        store.order.put({ ...order, waybill_issuer: former })
+    if (!order || wereSold(order) || !(order.waybill_day || order.waybill_issuer)) return
+    const waybill_day = order.waybill_printed_at ? order.waybill_day : undefined
+    editOrder(store, order, { waybill_day, waybill_issuer: undefined }, at)
   }),
 ]

@@ -14,9 +14,18 @@ import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { type OrderFacts, saveParcel } from '../orders/orderFacts'
-import { type ShopFacts, shopOf, shopRecord } from '../shops/shopFacts'
-import { b2bInvoicesOf, type InvoiceFacts, invoiceStatus, isForAll, isForRest, newInvoiceNumber } from './invoiceFacts'
+import { editOrder, type OrderFacts, saveParcel } from '../orders/orderFacts'
+import { issuerOf, type ShopFacts, shopRecord } from '../shops/shopFacts'
+import {
+  b2bInvoicesOf,
+  type InvoiceFacts,
+  invoiceStatus,
+  isForAll,
+  isForRest,
+  isPriceOf,
+  newInvoiceNumber,
+  sellerOn,
+} from './invoiceFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -43,7 +52,7 @@ interface Issuer {
   order?: OrderFacts
 }
 /** An order's invoice bears the order's number, and a later one takes its place, unless that has paid its part. */
-export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked: B2bInvoiceContent, at: string) {
+export function issueB2bInvoice(store: Store, { shop_id, order: sold }: Issuer, asked: B2bInvoiceContent, at: string) {
   const payer = { ...asked.payer, edrpou: digitsOf(asked.payer.edrpou) }
   // The form always has an empty row at hand.
   const items = asked.items.filter(({ name, price }) => name || price > 0)
@@ -54,12 +63,16 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
   if (total <= 0 || total >= 1e9) refuse(422, 'Сума рахунку має бути більшою за нуль і меншою за мільярд')
 
   rememberPayer(store, payer)
-  const issued = order ? b2bInvoicesOf(store, order) : []
-  const isPartPaid = order?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
+  const issued = sold ? b2bInvoicesOf(store, sold) : []
+  const isPartPaid = sold?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
   const known = isPartPaid ? undefined : issued[0]
-  const former_payment = (order && awaitTransfer(store, order, at)) ?? known?.former_payment
+  const former_payment = (sold && awaitTransfer(store, sold, at)) ?? known?.former_payment
+  const order = sold && withFormerPrice(store, sold.id, known, at)
+  if (order && isPriceOf({ amount: total, content }, order))
+    editOrder(store, order, { price: total, agreed_price: undefined }, at)
   // What was paid to a former ФОП stays his; what wasn't is issued anew by the one of today.
-  const earlier = known?.issuer && !known.paid_at ? undefined : known
+  const issuer = (known?.paid_at && known.issuer) || issuerOf(store, shop_id)
+  const isAnother = known?.issuer && known.issuer.edrpou !== issuer?.edrpou
   const place = isPartPaid ? issued.length + 1 : issued.length
   const number = order ? order.order_id + (place > 1 ? `-${place}` : '') : newInvoiceNumber(store)
   return store.invoice.put({
@@ -72,16 +85,25 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     customer_name: payer.name,
     customer_phone: order?.phone || null,
     order: order?.id ?? null,
-    created_at: earlier?.created_at ?? at,
+    created_at: known && !isAnother ? known.created_at : at,
     expires_at: content.due_date && endOfDay(content.due_date),
     paid_at: order?.payment_status === 'paid' ? (known?.paid_at ?? at) : null,
     is_canceled: false,
     content,
-    issuer: earlier?.issuer,
+    issuer,
     order_total: order?.amount_total,
     former_payment,
   })
 }
+/** The order costs again what it did before its invoice. */
+function withFormerPrice(store: Store, id: number, invoice: InvoiceFacts | undefined, at: string) {
+  const order = store.order.get(id)
+  const isOpen = order && order.payment_status !== 'paid' && !order.fiscal?.fiscal_code
+  return isOpen && invoice?.order_total && order.price === invoice.amount
+    ? editOrder(store, order, { price: invoice.order_total, agreed_price: undefined }, at)
+    : order
+}
+
 const isStillHere = ({ parcel, payment_status }: OrderFacts) =>
   (parcel === null || parcel.category === 'created') && payment_status !== 'paid'
 /**
@@ -95,18 +117,19 @@ function awaitTransfer(store: Store, order: OrderFacts, at: string): string | un
   return payment_option_name
 }
 /** No firm is to pay by this invoice any more: the parcel collects the money after all. */
-export function awaitNoTransfer(store: Store, { order: id, former_payment }: InvoiceFacts, at: string) {
-  const order = store.order.get(id ?? 0)
+export function awaitNoTransfer(store: Store, invoice: InvoiceFacts, at: string) {
+  const { order: id, former_payment } = invoice
+  const order = withFormerPrice(store, id ?? 0, invoice, at)
   if (order && former_payment && isStillHere(order) && order.payment_option_name === POS_PAYMENT_LABELS.iban)
     saveParcel(store, order, {}, at, { payment_option_name: former_payment })
 }
 
 const endOfDay = (day: string) => later(dayStart(addDays(day, 1)), -1)
 
-export function b2bInvoiceFile(store: Store, { number, created_at, content, ...invoice }: InvoiceFacts) {
+export function b2bInvoiceFile(store: Store, invoice: InvoiceFacts) {
+  const { number, created_at, content } = invoice
   if (!content) return refuse(409, 'PDF є лише в рахунку для юрособи')
-  const shop = shopOf(store, invoice.shop_id)
-  const seller = shop && { ...shop, ...invoice.issuer }
+  const seller = sellerOn(store, invoice)
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
   const order = store.order.get(invoice.order ?? 0)

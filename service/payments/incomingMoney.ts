@@ -1,9 +1,10 @@
 import type { BankProvider } from '@/shops/incomings'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { isSale } from '../orders/orderEconomics'
-import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
+import { type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
 import { cameBy, toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
 import { collectedFor } from '../orders/orderPrice'
 import {
@@ -12,7 +13,6 @@ import {
   creditMarked,
   doubtOf,
   dropperOrderToldBy,
-  invoiceToldBy,
   isInSeveralShops,
   keepMoney,
   openFor,
@@ -20,17 +20,8 @@ import {
   ordersToldBy,
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
-import {
-  asInvoiced,
-  b2bInvoiceOf,
-  dueAsInvoiced,
-  type InvoiceFacts,
-  invoicePaidWith,
-  isForAll,
-  isPayable,
-  isStillOwed,
-} from './invoiceFacts'
-import { openParts, receivedOn, transferUse } from './transferUse'
+import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed, payInvoice } from './invoiceFacts'
+import { invoiceNamed, openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
   amount: number
@@ -47,19 +38,11 @@ declare module '../core/events' {
   }
 }
 
-/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
-function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
-  const invoice = invoicePaidWith(store, order, amount, at)
-  if (!invoice || invoice.amount === order.amount_total) return order
-  const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
-  return editOrder(store, order, { price, agreed_price: undefined }, at)
-}
-
 /** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */
 function paidByFirm(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
   const invoice = b2bInvoiceOf(store, order)
   if (invoice?.amount !== amount || order.payment_status === 'paid') return order
-  store.invoice.put({ ...invoice, paid_at: at })
+  payInvoice(store, invoice, at)
   return isForAll(invoice, order) ? receiveRest(store, order, 'marked', at) : order
 }
 
@@ -68,13 +51,11 @@ const SEEN_BY = { card: 'card', transfer: 'bank', hand: 'marked' } as const
 /** Money has come for an invoice or an order, whoever reports it. */
 export function receivePayment(store: Store, payment: Payment, at: string) {
   const { amount, way } = payment
-  const invoice = payment.invoice && store.invoice.put({ ...payment.invoice, paid_at: at })
+  const invoice = payment.invoice && payInvoice(store, payment.invoice, at)
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
   const isOwed = owed && owed.payment_status !== 'paid'
   const seen = { by: SEEN_BY[way], sum: amount, of: invoice?.id }
-  const order = isOwed
-    ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
-    : owed
+  const order = isOwed ? paidByFirm(store, receiveMoney(store, owed, seen, at), amount, at) : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
   if (order && way === 'hand') creditMarked(store, openFor(store, order), at)
 }
@@ -87,7 +68,7 @@ export function receiveCollected(store: Store, order: OrderFacts, at: string): O
 
 export const invoiceFollowsOrder = on('order.paid', ({ store, order, at }) => {
   const invoice = b2bInvoiceOf(store, order)
-  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) store.invoice.put({ ...invoice, paid_at: at })
+  if (invoice && !invoice.is_canceled && isStillOwed(invoice, order)) payInvoice(store, invoice, at)
 })
 
 export interface BankTransfer {
@@ -108,13 +89,11 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
 export function creditTransfer(
   store: Store,
   incoming: BankIncomingFacts,
-  named: OrderFacts,
+  order: OrderFacts,
   at: string,
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const owed = owedBefore(asInvoiced(store, named, amount, at), amount, isFurther)
-  const order = soldFor(store, named, amount - owed < 1 ? amount : owed, at)
   const isTold = toldOf(order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
@@ -139,12 +118,11 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
   const { amount } = incoming
   if (isInSeveralShops(named)) return
   const [order, another] = named.filter((one) => {
-    const asked = asInvoiced(store, one, amount, at)
     const isRight =
       toldPart(one, amount) === amount ||
-      owedBefore(asked, amount) === amount ||
+      owedBefore(one, amount) === amount ||
       isOwed(store, b2bInvoiceOf(store, one), amount, at)
-    return isRight && !doubtOf(store, incoming, asked)
+    return isRight && !doubtOf(store, incoming, one)
   })
   return another ? undefined : order
 }
@@ -152,8 +130,8 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
 /** Several orders are named, and this is just what they need together, or were marked as paid with: each gets its part. */
 function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
   const parts = ordersListed(store, incoming).map((order) => {
-    const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
-    const doubt = doubtAbout(asInvoiced(store, order, sum, at), sum)
+    const sum = dueOf(order) || cameBy(order, 'marked')
+    const doubt = doubtAbout(order, sum)
     return { order, sum, isClear: sum > 0 && isSale(order) && !doubt }
   })
   const [first, ...others] = parts
@@ -171,12 +149,11 @@ function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): Or
 export function receiveTransfer(store: Store, transfer: BankTransfer, at: string, came_at = at) {
   const { shop_id, provider, amount, payer, purpose } = transfer
   const text = { shop_id, amount, description: `Від: ${payer}`, comment: purpose }
-  const invoice = invoiceToldBy(store, text)
+  const invoice = invoiceNamed(store, text)
   const dropper_order = invoice ? undefined : dropperOrderToldBy(store, text)
   const incoming = store.bankIncoming.put({
     id: `${provider}-${shop_id}-t${store.bankIncoming.nextId()}`,
     ...text,
-    invoice: invoice?.id,
     dropper_order,
     provider,
     at: came_at,

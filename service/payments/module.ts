@@ -1,13 +1,13 @@
 import type { Module } from '../core/module'
 import acquirerRoutes from './acquirerRoutes'
 import b2bRoutes from './b2bRoutes'
+import { noteIssuers } from './earlierPapers'
 import { invoiceFollowsOrder } from './incomingMoney'
-import { invoicesGoWithShop, invoicesKeepIssuer } from './invoiceFacts'
+import { invoicesGoWithShop } from './invoiceFacts'
 import invoiceRoutes from './invoiceRoutes'
 import linkRoutes from './linkRoutes'
 import orderMoneyRoutes from './orderMoneyRoutes'
 import { linksGoWithShop } from './payLinkFacts'
-import { receiptsKeepIssuer } from './receiptFacts'
 import receiptRoutes from './receiptRoutes'
 import { invoiceSeed, unpaidOrderSeed } from './seed'
 import transferForms, { readMissedTransfers } from './transferForms'
@@ -15,7 +15,7 @@ import transferForms, { readMissedTransfers } from './transferForms'
 export default {
   routes: [...linkRoutes, ...orderMoneyRoutes, ...invoiceRoutes, ...b2bRoutes, ...acquirerRoutes, ...receiptRoutes],
   seeds: [invoiceSeed, unpaidOrderSeed],
-  listeners: [invoiceFollowsOrder, invoicesGoWithShop, invoicesKeepIssuer, linksGoWithShop, receiptsKeepIssuer],
-  due: [readMissedTransfers],
+  listeners: [invoiceFollowsOrder, invoicesGoWithShop, linksGoWithShop],
+  due: [noteIssuers, readMissedTransfers],
   outside: transferForms,
 } satisfies Module

@@ -3,14 +3,13 @@ import type { SourceKey } from '@/core/vocab/channels'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
 import { POS_PAYMENT_LABELS, paymentKind } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
-import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { groupBy } from '../finance/sums'
 import { announce, editOrder, type OrderFacts } from '../orders/orderFacts'
 import type { MoneyFacts } from '../orders/orderMoney'
 import { isFetched } from '../orders/orderState'
-import type { Issuer } from '../shops/shopFacts'
+import { type Issuer, issuerOf } from '../shops/shopFacts'
 
 /** `rest` completes a prepayment. */
 export type ReceiptKind = 'sale' | 'prepay' | 'rest' | 'return'
@@ -22,7 +21,7 @@ export interface ReceiptFacts {
   kind: ReceiptKind
   order: number
   shop: number
-  /** The ФОП as it was, once it has become another. */
+  /** The ФОП as it was. */
   issuer?: Issuer
   issued_at: string
   /** Code of FISCAL_PAYMENT_FORMS. */
@@ -132,7 +131,7 @@ export function issueReceipt(
     order: order.id,
     shop: fulfillingShopId(order),
     // Who gives the money back is who has taken it.
-    ...(sold?.issuer && { issuer: sold.issuer }),
+    issuer: sold?.issuer ?? issuerOf(store, fulfillingShopId(order)),
     issued_at: at,
     form,
     lines: sold?.lines ?? order.lines.map(({ name, price, quantity }) => ({ name, price, quantity })),
@@ -142,11 +141,6 @@ export function issueReceipt(
   const noted = editOrder(store, order, notesOf(order, receipt, sold), at)
   return announce(store, 'receipt.issued', { order: noted, receipt }, at)
 }
-
-export const receiptsKeepIssuer = on('shop.renamed', ({ store, shop_id, former }) => {
-  for (const receipt of store.receipt.where('shop', shop_id))
-    if (!receipt.issuer) store.receipt.put({ ...receipt, issuer: former })
-})
 
 /** What an order says of a new receipt; `sold` is the one that a return takes back. */
 function notesOf(order: OrderFacts, { id: number, kind, paid, total }: ReceiptFacts, sold?: ReceiptFacts) {

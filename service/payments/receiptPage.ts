@@ -23,11 +23,7 @@ const money = (sum: number) => sum.toFixed(2).replace('.', ',')
 const priceOfOne = (price: number) => writeNumber(price, 4, 2)
 
 /** A receipt as the tax service shows it, on the paper roll of a register. */
-export async function receiptPage(
-  receipt: ReceiptFacts,
-  issuer: Issuer & { name?: string },
-  address: string,
-): Promise<string> {
+export async function receiptPage(receipt: ReceiptFacts, issuer: Issuer, address: string): Promise<string> {
   const { id, kind, lines, total, paid, form, issued_at } = receipt
   const qr = await drawQr(address, { type: 'svg', margin: 0 })
   const row = (name: string, value: string, mark = '') => `<div${mark}><span>${name}</span><span>${value}</span></div>`
@@ -36,7 +32,7 @@ export async function receiptPage(
       `<p>${escapeHtml(name)}</p>${row(`${String(quantity).replace('.', ',')} × ${priceOfOne(price)}`, money(lineTotal({ price, quantity })))}`,
   )
   const change = priceChange(totalOf(lines), total)
-  const seller = [issuer.legal_name ?? issuer.name, issuer.legal_address, issuer.edrpou && `ІД ${issuer.edrpou}`]
+  const seller = [issuer.legal_name, issuer.legal_address, issuer.edrpou && `ІД ${issuer.edrpou}`]
   return `<!doctype html>
 <html lang="uk"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1"><meta name="robots" content="noindex">
 <title>Чек ${id}</title><style>

@@ -5,7 +5,7 @@ import { rounded } from '../core/money'
 import { type RouteCall, refuse, route } from '../core/route'
 import { editOrder, type OrderFacts } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
-import { shopOf } from '../shops/shopFacts'
+import { issuerOf } from '../shops/shopFacts'
 import {
   issuePrepaymentReceipt,
   issueReturnReceipt,
@@ -78,7 +78,7 @@ export default [
     for (const { id } of common.account.all()) {
       const store = storeOf(id)
       const receipt: ReceiptFacts | undefined = store.receipt.get(number)
-      const issuer = receipt?.issuer ?? (receipt && shopOf(store, receipt.shop))
+      const issuer = receipt?.issuer ?? (receipt && issuerOf(store, receipt.shop))
       if (receipt && issuer)
         return file({
           name: `${number}.html`,

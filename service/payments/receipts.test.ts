@@ -3,7 +3,7 @@ import type { OrderDetail, OrderList, OrderRecord } from '@/orders/order'
 import { isReceiptDue } from '@/payments/receipts'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { storeOf } from '../core/facts'
-import { startTestService } from '../testService'
+import { ordersToSend, startTestService } from '../testService'
 
 const { askAs, askAsStranger, records } = startTestService()
 const owner = askAs('owner')
@@ -128,6 +128,22 @@ test('another ФОП in the place of the old one signs what is sold from then on
   const fresh = await sell()
   await owner(`POST /api/orders/${fresh}/fiscal-receipt`, {})
   expect(await pages(fresh)).toEqual([expect.stringContaining(next.edrpou), next.legal_name, next.edrpou])
+})
+
+test('a sales waybill that was printed by a slip is right once the ФОП is corrected, until the goods leave', async () => {
+  const { takeOrder } = ordersToSend(owner)
+  const { id } = await takeOrder(({ shop_id, fulfill_shop_id, status }) => {
+    return shop_id === 1 && !fulfill_shop_id && status === 'received'
+  })
+  const seller = async () => (await owner(`GET /api/orders/${id}/waybill?mark=true`)).body.seller.name
+  const rename = (legal_name: string) => owner('PATCH /api/shops/1', { legal_name })
+  await rename('ФОП Ковльчук О. В.')
+  expect(await seller()).toBe('ФОП Ковльчук О. В.')
+  await rename('ФОП Ковальчук О. В.')
+  expect(await seller()).toBe('ФОП Ковальчук О. В.')
+  await owner(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
+  await rename('ФОП Ковальчук Олена')
+  expect(await seller()).toBe('ФОП Ковальчук О. В.')
 })
 
 test('a ФОП that has been deleted stays on the papers that it has issued', async () => {

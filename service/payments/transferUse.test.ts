@@ -5,6 +5,7 @@ import { DAY } from '../core/days'
 import { collectedFor } from '../orders/orderPrice'
 import { statementLines } from '../shops/bankFacts'
 import { startTestService } from '../testService'
+import { sellerOn } from './invoiceFacts'
 
 const { addMember, askAs, askAsStranger, inStore } = startTestService()
 const owner = askAs('owner')
@@ -130,6 +131,8 @@ test('a firm gets an invoice for the rest, and the one that it has paid stays', 
     { number: String(id), amount: 600, status: 'paid' },
   ])
   expect((await orderOf(id)).payment_status).toBe('paid')
+  const sentByAnother = await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })
+  expect(sentByAnother.status, 'the income is of the ФОП that the firm has paid').toBe(409)
   const found = (await owner(`GET /api/orders/list?marketplace=all&search=${encodeURIComponent('дерево')}`)).body.items
   expect(found.map((one: { id: number }) => one.id)).toContain(id)
 })
@@ -171,9 +174,14 @@ test('the cabinets of a deleted ФОП go on reading the account to which they a
   expect((await orderOf(id)).payment_status).toBe('paid')
 })
 
-test('a firm that is still to pay is told the corrected account', async () => {
+test('a firm that is still to pay is told the corrected account, and one that has paid keeps that to which it has', async () => {
   const id = await sell(500, { shop_id: 2 })
   await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(500))
   await owner('PATCH /api/shops/2', { iban: 'UA213223130000026007233566001' })
-  expect(inStore((store) => store.invoice.find('order', id)?.issuer)).toBeUndefined()
+  const told = () =>
+    inStore((store) => sellerOn(store, store.invoice.find('order', id) ?? expect.fail())?.iban)?.slice(-3)
+  expect(told()).toBe('001')
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  await owner('PATCH /api/shops/2', { iban: 'UA903052992990004149123456789' })
+  expect(told()).toBe('001')
 })

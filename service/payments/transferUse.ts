@@ -2,10 +2,12 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { rememberingLast } from '../core/remembered'
+import { groupBy } from '../finance/sums'
 import { isRefused, isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { isBy, overpaidFor } from '../orders/orderMoney'
 import type { BankIncomingFacts } from '../shops/bankFacts'
+import { isAccountOf } from '../shops/shopFacts'
 import type { InvoiceFacts } from './invoiceFacts'
 
 // What a transfer is for, what it has paid and what of it is free. Nothing of that is kept with it: an order's money names
@@ -54,17 +56,25 @@ const leftOf = (store: Store, transfer: BankIncomingFacts) => leftBeside(transfe
 
 export const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
   one.at < other.at || (one.at === other.at && one.id < other.id)
-/** What has come for an invoice without an order, by transfers that name it. */
+
+/** The firm's invoice without an order that a transfer names. */
+export function invoiceNamed(store: Store, { comment, shop_id }: Pick<BankIncomingFacts, 'comment' | 'shop_id'>) {
+  const [number] = /INV-\d+/i.exec(comment) ?? []
+  const isMeant = ({ provider, is_canceled, shop_id: payee }: InvoiceFacts) =>
+    provider === 'b2b' && !is_canceled && isAccountOf(store, shop_id, payee)
+  return number ? store.invoice.where('number', number.toUpperCase()).find(isMeant) : undefined
+}
+const transfersByInvoice = rememberingLast((store: Store) =>
+  groupBy(store.bankIncoming.all(), (one) => invoiceNamed(store, one)?.id),
+)
+/** What has come for such an invoice. */
 export const receivedOn = (store: Store, { id }: InvoiceFacts, until?: BankIncomingFacts): number =>
   sumOf(
-    store.bankIncoming.where('invoice', id).filter((one) => !until || isBefore(one, until)),
+    transfersByInvoice(store)
+      .get(id)
+      ?.filter((one) => !until || isBefore(one, until)) ?? [],
     (one) => leftOf(store, one),
   )
-
-const invoiceNamed = (store: Store, { invoice }: BankIncomingFacts) => {
-  const named = invoice ? store.invoice.get(invoice) : undefined
-  return named?.is_canceled ? undefined : named
-}
 
 export function transferUse(store: Store, transfer: BankIncomingFacts): TransferUse {
   const sums = sumsPaid(store).get(transfer.id)

@@ -22,9 +22,9 @@ import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { asInvoiced, b2bInvoiceOf, type InvoiceFacts } from '../payments/invoiceFacts'
+import { b2bInvoiceOf } from '../payments/invoiceFacts'
 import { isBefore, openParts, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
-import { type ShopFacts, shopOf } from './shopFacts'
+import { isAccountOf, type ShopFacts } from './shopFacts'
 
 export interface BankAccountFacts {
   /** "<shop>:<provider>" */
@@ -48,8 +48,6 @@ export interface BankIncomingFacts {
   comment: string
   /** The order whose buyer has back what this has paid no other with. */
   given_back?: number
-  /** The invoice without an order that it names. */
-  invoice?: number
   /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
   dropper_order?: number
   /** A statement has handed it out, and somebody has looked at that. */
@@ -149,9 +147,8 @@ export const credit = (
 export const doubtOf = (store: Store, { shop_id, amount }: Told, order: OrderFacts): IncomingDoubt | undefined =>
   doubtAbout(order, amount) ?? (isPaidTo(store, order, shop_id) ? undefined : 'elsewhere')
 
-function matchWith(store: Store, incoming: BankIncomingFacts, one: OrderFacts) {
-  const { amount, at } = incoming
-  const order = asInvoiced(store, one, amount, at)
+function matchWith(store: Store, incoming: BankIncomingFacts, order: OrderFacts) {
+  const { amount } = incoming
   return {
     order_id: order.order_id,
     marketplace: order.marketplace,
@@ -356,23 +353,11 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
     .where('local_no', Number(number))
     .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
-/** A second cabinet's money comes to its ФОП, or to another cabinet of that. */
-function hasAccount(store: Store, id: number, shopId: number): boolean {
-  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
-  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
-}
 /** Buyers pay the order's own ФОП or the one that ships, a firm the one that has sent the invoice. */
 export function isPaidTo(store: Store, order: OrderFacts, shopId: number): boolean {
   const invoice = b2bInvoiceOf(store, order)
   const payees = invoice && !invoice.is_canceled ? [invoice.shop_id] : [order.shop_id, fulfillingShopId(order)]
-  return payees.some((id) => hasAccount(store, id, shopId))
-}
-/** The firm's invoice without an order that a payment names. */
-export function invoiceToldBy(store: Store, { comment, shop_id }: Told): InvoiceFacts | undefined {
-  const [number = ''] = /INV-\d+/i.exec(comment) ?? []
-  return store.invoice
-    .where('number', number.toUpperCase())
-    .find((one) => one.provider === 'b2b' && !one.is_canceled && hasAccount(store, one.shop_id, shop_id))
+  return payees.some((id) => isAccountOf(store, shopId, id))
 }
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>
   new Set(orders.map(({ shop_id }) => shop_id)).size > 1

@@ -1,3 +1,4 @@
+import { changeStorefront } from '../catalogue/storefrontFacts'
 import { DAY } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { PASSWORD } from '../core/password'
@@ -9,16 +10,7 @@ import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
-import {
-  askedShop,
-  inForce,
-  meantShop,
-  type ShopFacts,
-  type ShopSecret,
-  saveIssuer,
-  secretOf,
-  withSecrets,
-} from './shopFacts'
+import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -43,7 +35,7 @@ export function without(shop: ShopFacts, secrets: ShopSecret[]): ShopFacts {
 const ending = (address: string, secrets: ShopSecret[], cleared: Partial<ShopFacts> = {}) =>
   route(address, { right: 'settings' }, (call) => {
     const before = askedShop(call)
-    const shop = saveIssuer(call.store, { ...without(before, secrets), ...cleared }, call.at)
+    const shop = call.store.shop.put({ ...without(before, secrets), ...cleared })
     followConnections(call.store, before, shop, call.now)
   })
 
@@ -211,7 +203,11 @@ const acquiring = [
       if (body.provider === 'monobank' && !body.shop_id && !shop.secrets.mono_acquire_token)
         refuse(400, 'Вкажіть токен Monobank')
       const details = { ...shop.details, wfp_account }
-      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider: body.provider || null })
+      // The storefront's own form names no shop: without cards there, orders are still paid by the ФОП's provider.
+      const isOfStorefront = !body.shop_id
+      if (isOfStorefront) changeStorefront(store, shop.id, { takes_no_cards: !body.provider })
+      const acquire_provider = body.provider || (isOfStorefront ? shop.acquire_provider : null)
+      const saved = store.shop.put({ ...shop, liqpay_public, details, acquire_provider })
       logPayee(store, before, saved, call.at)
       return playedAnswer({ ok: true }, body)
     },
@@ -282,7 +278,7 @@ const register = [
       })
       const vchasno_rro_fn = registerNumberOf(vchasno_token)
       const register = { fiscal_provider: 'vchasno', vchasno_taxgrp: body.taxgrp, vchasno_rro_fn } as const
-      saveIssuer(store, { ...shop, ...register }, call.at)
+      store.shop.put({ ...shop, ...register })
       return playedAnswer({ ok: true }, body)
     },
   ),
@@ -297,7 +293,7 @@ const register = [
       checkSecret('checkbox_pin_code', checkbox_pin_code)
       const known = atFirstRegister(askedShop(call), call.at)
       const shop = withSecrets(known, { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
-      saveIssuer(store, { ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null }, call.at)
+      store.shop.put({ ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null })
       return playedAnswer({ ok: true }, body)
     },
   ),

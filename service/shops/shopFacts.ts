@@ -3,7 +3,6 @@ import type { ShopCredentials, ShopRecord } from '@/core/shop'
 import { CONNECTED_KEYS, type ConnectedKey, channelLabel } from '@/core/vocab/channels'
 import { fulfillingShopId } from '@/orders/order'
 import type { NpSenderSettings } from '@/waybills/npSender'
-import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { type RouteCall, refuse } from '../core/route'
 import { type Sealed, seal, unseal } from '../core/secrets'
@@ -84,7 +83,7 @@ interface ShopDetails {
   ukrposhta_sender?: UkrposhtaSender
   meest?: MeestDetails
   np_sender?: NpSenderSettings
-  /** When the SMS about waybills were switched on: the buyers of earlier orders get none. */
+  /** When the SMS about waybills were switched on: the buyers of earlier waybills get none. */
   sms_since?: string
   /** When it had its first register here; none of one that has come before this was noted. */
   register_since?: string
@@ -126,8 +125,6 @@ declare module '../core/events' {
   interface Events {
     /** Whoever keeps records of a shop removes them when it goes. */
     'shop.removed': { shop: ShopFacts }
-    /** What papers say of this ФОП is another by now, or it goes: those made before keep the former. */
-    'shop.renamed': { shop_id: number; former: Issuer }
   }
 }
 
@@ -241,6 +238,8 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const main = shop.fop_parent_id === null ? undefined : store.shop.get(shop.fop_parent_id)
   if (!main) return shop
   const hasRegister = Boolean(shop.fiscal_provider)
+  const known = pick(shop.secrets.np_api_key ? {} : main.details, ['np_sender'])
+  const np_sender = known.np_sender && { ...known.np_sender, ...shop.details.np_sender }
   return {
     ...shop,
     ...(hasOwnRequisites(shop)
@@ -250,8 +249,8 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
     has_np_sender: shop.has_np_sender || (main.has_np_sender && !shop.secrets.np_api_key),
     details: {
       ...pick(main.details, ['ukrposhta_sender', 'meest', ...(hasRegister ? [] : (['register_since'] as const))]),
-      ...(shop.secrets.np_api_key ? {} : pick(main.details, ['np_sender'])),
       ...shop.details,
+      ...(np_sender && { np_sender }),
     },
     secrets: {
       ...pick(main.secrets, DELIVERY_SECRETS),
@@ -261,32 +260,20 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   }
 }
 
-/** Stores a shop whose requisites or register may be others by now, also for the cabinets that take them from it. */
-export function saveIssuer(store: Store, shop: ShopFacts, at: string): ShopFacts {
-  const before = store.shop
-    .all()
-    .filter((one) => one.id === shop.id || one.fop_parent_id === shop.id)
-    .map((one) => inForce(store, one))
-  const saved = store.shop.put(shop)
-  for (const known of before) {
-    const now = shopOf(store, known.id)
-    // What was never filled in is missing on the papers, too: they get it now.
-    const isAnother = ISSUER.some((name) => known[name] !== null && known[name] !== now?.[name])
-    if (isAnother) keepOnPapers(store, known, at)
-  }
-  return saved
-}
-
-/** The papers of this ФОП, as it is in force, keep it as it is now. */
-export function keepOnPapers(store: Store, shop: ShopFacts, at: string) {
-  const former = { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
-  if (shop.edrpou) emit(store, 'shop.renamed', { shop_id: shop.id, former }, at)
-}
-
 /** For other modules: the shop with what it takes from its ФОП. */
 export function shopOf(store: Store, id: number | null | undefined): ShopFacts | undefined {
   const shop = id ? store.shop.get(id) : undefined
   return shop && inForce(store, shop)
+}
+/** Whether `id` is paid to this shop's account: a second cabinet's money comes to its ФОП, or to another cabinet of that. */
+export function isAccountOf(store: Store, shopId: number, id: number): boolean {
+  const [payee, owner] = [shopOf(store, id), shopOf(store, shopId)]
+  return id === shopId || payee?.fop_parent_id === shopId || (Boolean(payee?.iban) && payee?.iban === owner?.iban)
+}
+/** What a paper that is settled now says of this ФОП for good, whatever becomes of him. */
+export function issuerOf(store: Store, shopId: number): Issuer | undefined {
+  const shop = shopOf(store, shopId)
+  return shop && { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
 }
 /** The ФОП that ships an order and issues its receipts. */
 export const shippingShop = (store: Store, order: { shop_id: number; fulfill_shop_id: number | null }) =>

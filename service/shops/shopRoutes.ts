@@ -12,6 +12,7 @@ import { playedAnswer } from '../core/played'
 import { withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
+import { dropperPayeeFollows } from '../dropship/linkFacts'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { followHeard } from '../stock/stockMode'
 import { bankAccountId } from './bankFacts'
@@ -23,7 +24,6 @@ import {
   askedShop,
   hasOwnRequisites,
   inForce,
-  keepOnPapers,
   newShop,
   OWN_WORDS,
   permittedShops,
@@ -32,7 +32,6 @@ import {
   REQUISITES,
   type ShopFacts,
   type ShopSecret,
-  saveIssuer,
   shopRecord,
   withSecrets,
 } from './shopFacts'
@@ -157,8 +156,9 @@ export default [
     const shop = isOwn
       ? typed
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
-    saveIssuer(store, shop, call.at)
+    store.shop.put(shop)
     logPayee(store, before, shop, call.at)
+    dropperPayeeFollows(store, known, inForce(store, shop))
     followConnections(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
   }),
@@ -167,7 +167,6 @@ export default [
     const { store } = call
     const removed = askedShop(call)
     const { id } = removed
-    keepOnPapers(store, inForce(store, removed), call.at)
     // Second cabinets go on alone, with what they took from this ФОП.
     for (const shop of store.shop.all())
       if (shop.fop_parent_id === id) {

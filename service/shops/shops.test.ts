@@ -473,3 +473,27 @@ test('a marketplace sells nothing that its card says is gone', async () => {
   }
   expect(soldFromCards()).toBe(before)
 })
+
+test('a second cabinet with a usual weight of its own still sends from where its ФОП does', async () => {
+  const { id } = (await owner('POST /api/shops', { name: 'Легкі товари', same_fop_as: 1 })).body.shop
+  const settingsOf = async (shop: number) => (await owner(`GET /api/np/settings?shop_id=${shop}`)).body
+  const save = (shop: number, settings: object) => owner(`POST /api/np/settings?shop_id=${shop}`, settings)
+  await save(id, { ...(await settingsOf(id)), default_weight: '0.3' })
+  const moved = { sender_city_name: 'Біла Церква', default_weight: '5' }
+  await save(1, { ...(await settingsOf(1)), ...moved })
+  expect(await settingsOf(id)).toMatchObject({ ...moved, default_weight: '0.3' })
+  // Once it sends from elsewhere, it stays there.
+  await save(id, { ...(await settingsOf(id)), sender_city_name: 'Київ' })
+  await save(1, { ...(await settingsOf(1)), sender_contact_name: 'Бондар Ігор' })
+  expect((await settingsOf(id)).sender_contact_name).not.toBe('Бондар Ігор')
+})
+
+test('droppers pay to the new account of a ФОП, and others are left as they are', async () => {
+  const known = inStore((store) => store.dropperLink.all().map(({ id, pay_iban }) => ({ id, pay_iban })))
+  const iban = known.find(({ pay_iban }) => pay_iban)?.pay_iban
+  const next = 'UA903052992990004149123456789'
+  await owner('PATCH /api/shops/1', { iban })
+  await owner('PATCH /api/shops/1', { iban: next })
+  const follows = ({ id, pay_iban }: (typeof known)[number]) => ({ id, pay_iban: pay_iban === iban ? next : pay_iban })
+  expect(inStore((store) => store.dropperLink.all())).toMatchObject(known.map(follows))
+})

@@ -8,18 +8,9 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { neverHeld } from './batchFacts'
+import { type Purchase, receiveBatch, removeBatch, spreadOverBatches, takeParts } from './purchases'
 import { purchaseCost } from './rates'
-import {
-  moveStock,
-  type Purchase,
-  receiveBatch,
-  refuseKitQty,
-  removeBatch,
-  rowOf,
-  type StockFacts,
-  spreadOverBatches,
-  takeParts,
-} from './stockFacts'
+import { moveStock, refuseKitQty, rowOf, type StockFacts } from './stockFacts'
 import { isToSupplier, noteReturn, partsToReturn } from './supplierFacts'
 
 const rateField = field.number(0.01, 10_000).nullish()

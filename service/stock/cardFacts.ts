@@ -51,6 +51,8 @@ export interface ListingFacts extends CardKey {
   qty: number | null
   /** The seller's own pieces there, or those that he owes below 0, where the channel has been told another number. */
   held?: number
+  /** The most of the supplier's pieces that it tells, where somebody has typed fewer there, until his list is read again. */
+  most_listed?: number
   presence?: 'order'
   status?: 'blocked' | 'archived'
 }
@@ -262,9 +264,14 @@ export function holding(held: number | null, row: Pick<Facts['stock'], 'listed_q
   const qty = offered && Math.max(0, offered)
   return { qty, held: held === null || held === qty ? undefined : held }
 }
+/** The same where somebody may have typed fewer there. */
+export function holdingAt(store: Store, { sku, most_listed = Number.POSITIVE_INFINITY }: ListingFacts, held: number) {
+  const { listed_qty = 0 } = store.stock.get(sku) ?? {}
+  return holding(held, { listed_qty: Math.min(listed_qty, most_listed) })
+}
 function toldOf(store: Store, card: ListingFacts, held: number): Pick<ListingFacts, 'qty' | 'held'> {
   const row = store.stock.get(card.sku)
-  const told = holding(held, row)
+  const told = holdingAt(store, card, held)
   if (told.qty === card.qty) return told
   // What is brought on order is on sale though none is here: its marketplaces keep what they tell, and get no number.
   const isOnSale = row && isOnOrder(store, row) && !isOwnCard(card) && (card.qty === null || !told.qty)

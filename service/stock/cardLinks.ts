@@ -19,19 +19,18 @@ import {
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
 import { isCountedApart, isStockShared, placeToJoin } from './places'
+import { partGoods, takeOverBatches } from './purchases'
 import {
   ensureRow,
   followCards,
   kitBehind,
   type Movement,
   moveShelf,
-  partGoods,
   recountKitsWith,
   rowNow,
   rowOf,
   type StockFacts,
   setStock,
-  takeOverBatches,
 } from './stockFacts'
 
 declare module '../core/facts' {

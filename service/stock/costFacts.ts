@@ -4,7 +4,8 @@ import type { Store } from '../core/facts'
 import { roundedRate } from '../core/money'
 import { refuse } from '../core/refusal'
 import { activeBatches, pricedBatches } from './batchFacts'
-import { hasCostOfParts, type StockFacts, setCost } from './stockFacts'
+import { setCost } from './purchases'
+import { hasCostOfParts, type StockFacts } from './stockFacts'
 
 /** What follows from batches or components is no one's to enter. */
 export function refuseCost(store: Store, row: StockFacts, cost: number | null) {

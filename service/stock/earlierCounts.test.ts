@@ -7,7 +7,7 @@ import { piecesIn } from './batchFacts'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { renewCards } from './earlierCounts'
-import { receiveBatch } from './stockFacts'
+import { receiveBatch } from './purchases'
 
 const { records, askAs, inStore } = startTestService()
 function forgetOwnCounts() {

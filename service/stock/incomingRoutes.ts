@@ -7,8 +7,9 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { articleNow } from './cardFacts'
+import { receiveBatch } from './purchases'
 import { purchaseCost } from './rates'
-import { ensureRow, receiveBatch, rowNow, rowOf } from './stockFacts'
+import { ensureRow, rowNow, rowOf } from './stockFacts'
 
 /** A purchase on its way. It leaves the list once all of it has arrived. */
 interface IncomingFacts {

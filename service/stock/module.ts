@@ -3,6 +3,7 @@ import accountingRoutes from './accountingRoutes'
 import batchRoutes from './batchRoutes'
 import { cardsSeed } from './cardsSeed'
 import contentRoutes from './contentRoutes'
+import { deliveredWereBought } from './deliveredGoods'
 import { countInPlaces, partFromLists } from './earlierCounts'
 import { replaceExpired } from './expiredOrders'
 import feedRoutes from './feedRoutes'
@@ -45,6 +46,7 @@ export default {
     ...scanRoutes,
     ...turnoverRoutes,
   ],
+  listeners: deliveredWereBought,
   due: [countInPlaces, partFromLists, tellCardsAgain, replaceExpired],
   seeds: [cardsSeed, purchasesSeed, ledgerSeed],
 } satisfies Module

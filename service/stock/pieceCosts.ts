@@ -4,8 +4,9 @@ import type { OrderFacts, OrderLineFacts } from '../orders/orderFacts'
 import { costOfParts, partsToTake } from './batchFacts'
 import { articleNow } from './cardFacts'
 import { partsNow, takenKit } from './kitFacts'
+import { keepRest } from './purchases'
 import { movesFor, orderHolder, partsHeld } from './soldCosts'
-import { restBatch, rowNow, rowOf } from './stockFacts'
+import { rowNow, rowOf } from './stockFacts'
 
 // Every piece belongs to a purchase, or to those that were there before any. The ledger notes which pieces an order has,
 // and nothing keeps a copy of what they have cost: a purchase that is corrected corrects its orders.
@@ -49,9 +50,7 @@ export function withRests(store: Store, order: OrderFacts, line: OrderLineFacts,
     // A marketplace that counts by itself has sold pieces that the row still shows.
     const [next] = partsToTake(row.batches, 1)
     if (next) return next.batch
-    const rest = restBatch(store, row, at)
-    if (!row.batches.includes(rest)) store.stock.put({ ...row, batches: [...row.batches, rest] })
-    return rest.id
+    return keepRest(store, row, at).id
   })
   return rests.length > 0 ? { ...line, rests } : line
 }

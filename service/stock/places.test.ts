@@ -9,7 +9,8 @@ import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { pieceCostOf } from './pieceCosts'
-import { ensureRow, moveStock, receiveBatch, rowOf, tellListed } from './stockFacts'
+import { receiveBatch } from './purchases'
+import { ensureRow, moveStock, rowOf, tellListed } from './stockFacts'
 
 // Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
 // it had, and what was delivered. More lives than these: `LIVES=500 LIFE=1000 npx vitest run places`.

@@ -1,4 +1,4 @@
-import { mayUseShop } from '@/core/access'
+import { maySeeCosts, mayUseShop } from '@/core/access'
 import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { keepFirstPrice, keepOwnPrice } from '../catalogue/feedFacts'
@@ -18,6 +18,7 @@ import { addCard } from './cardLinks'
 import { type Columns, splitTable } from './columns'
 import { isCountedApart, shelfOf } from './places'
 import { type FileProduct, PRODUCT_FIELDS, type ProductField, readProducts, withTotalCost } from './productFile'
+import { setCost } from './purchases'
 import {
   differingCards,
   ensureRow,
@@ -25,7 +26,6 @@ import {
   rowOf,
   type StockFacts,
   setCardQty,
-  setCost,
   setStock,
   tellsQty,
 } from './stockFacts'
@@ -129,6 +129,12 @@ const beginRow = (store: Store, { sku, name, category, pictures, price }: FilePr
     qty: null,
   })
 
+/** What becomes of a known cost: what was paid for goods is known better than any list tells it. */
+function costOutcome(row: StockFacts | undefined, { cost }: FileProduct): 'new' | 'kept' | undefined {
+  if (cost === null || cost === row?.cost_price) return undefined
+  return row && pricedBatches(row.batches).some(({ was_there }) => !was_there) ? 'kept' : 'new'
+}
+
 /** `sizes`: the cards that are one of a product's. */
 function importProduct(call: Importer, product: FileProduct, shop_id: number, sizes: ReadonlySet<string>) {
   const { store, at } = call
@@ -140,9 +146,7 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
   if (isNew || own) putOwnCard(call, row, product, shop_id, sizes, own)
   if (own && product.price) keepOwnPrice(store, own, product.price)
   for (const barcode of barcodes) store.scanCode.put({ id: barcode, sku: row.id })
-  // What was paid for goods is known better than any list tells it.
-  const isBought = pricedBatches(row.batches).some(({ was_there }) => !was_there)
-  if (cost !== null && cost !== row.cost_price && !isBought) setCost(store, row.id, cost, at)
+  if (costOutcome(row, product) === 'new') setCost(store, row.id, cost, at)
   return setFileQty(call, row, product.qty)
 }
 
@@ -161,6 +165,10 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
   const goods = wholeModels(products)
   const created = goods.filter((product) => makesProduct(call, product)).length
   const inStock = goods.filter(({ qty }) => (qty ?? 0) > 0)
+  const costs = products.flatMap((product) => {
+    const row = rowOf(call.store, product.sku)
+    return row?.cost_price ? (costOutcome(row, product) ?? []) : []
+  })
   return {
     stats: {
       items: goods.length,
@@ -175,6 +183,10 @@ function previewOf(call: Importer, products: readonly FileProduct[]) {
       new_qty: changes.length,
       pushed_qty: changes.filter((place) => place === 'everywhere').length,
       kept_prices: products.filter((product) => product.price !== null && isSoldElsewhere(call.store, product)).length,
+      ...(maySeeCosts(call.user) && {
+        new_costs: costs.filter((one) => one === 'new').length,
+        kept_costs: costs.filter((one) => one === 'kept').length,
+      }),
       to_send: sumOf(products, (product) => toSendOf(call.store, product)),
     },
     sample: products.slice(0, SAMPLE_SIZE).map(({ sku, name, qty, cost, price, pictures }) => ({

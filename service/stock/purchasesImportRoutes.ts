@@ -25,8 +25,9 @@ import {
   withMergedCells,
 } from './columns'
 import { readProducts, withTotalCost } from './productFile'
+import { receiveBatch, setCost } from './purchases'
 import { NBU_RATES, purchaseCost, type RatedCurrency } from './rates'
-import { KIT_QTY_TEXT, kitBehind, receiveBatch, rowNow, setCost } from './stockFacts'
+import { KIT_QTY_TEXT, kitBehind, rowNow } from './stockFacts'
 import { PRODUCT_TITLES, RETAIL_TITLE, SUPPLIER_PRICE_TITLES } from './titles'
 
 const MOST_MB = 5

@@ -5,8 +5,9 @@ import { goodPicture } from '../demo/goods'
 import { NEW_GOODS } from '../demo/newGoods'
 import { MAIN_PLACES, offerAt } from './cardsSeed'
 import { receiptSum } from './goodsAccount'
+import { receiveBatch, setCost } from './purchases'
 import { purchaseCost } from './rates'
-import { ensureRow, receiveBatch, rowOf, setCost, setStock } from './stockFacts'
+import { ensureRow, rowOf, setStock } from './stockFacts'
 import { cancelReceipt, postReceipt } from './supplierFacts'
 
 type Ago = (days: number) => string

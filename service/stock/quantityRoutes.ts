@@ -82,11 +82,10 @@ export default [
       if (isRefusing(store, card)) refuse(400, `${cardLabel(card)}: майданчик не прийняв кількість`)
       refuseDisconnected(store, card.shop_id, card.marketplace)
       const note = cardPlace(store, card)
-      const moved = setCardQty(store, card, ownOf(store.stock.get(card.sku), body.qty), {
-        at,
-        source: 'manual_edit',
-        note,
-      })
+      const row = store.stock.get(card.sku)
+      const most_listed = body.qty < (row?.listed_qty ?? 0) ? body.qty : undefined
+      const why = { at, source: 'manual_edit', note } as const
+      const moved = setCardQty(store, card, ownOf(row, body.qty), why, most_listed)
       logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)
       return playedAnswer({ ok: true }, moved?.row.ttn_name ?? '')
     },

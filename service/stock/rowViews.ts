@@ -168,6 +168,7 @@ export function rowFigures(store: Store, row: StockFacts, viewer: RowViewer) {
 
 export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterStockRecord {
   const { row, cards, supply, days_of_stock, on_order, costs, is_dead, is_low, expiry } = figures
+  const price_list = priceListOf(store, row)
   const countAt = (marketplace: string) => cards.filter((card) => card.marketplace === marketplace).length
   return {
     sku: row.id,
@@ -177,9 +178,8 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
-    listed_qty: row.listed_qty || undefined,
-    // What its supplier has still to bring doesn't lie here yet.
-    to_send_qty: piecesToSend(store, row.id) + (row.listed_qty ? Math.min(0, row.qty ?? 0) : 0),
+    own_qty: price_list?.keeps_qty && row.listed_qty ? (row.qty ?? 0) : undefined,
+    to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
     batches_total_qty: piecesIn(row.batches),
@@ -193,7 +193,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     days_of_stock,
     is_dead,
     is_low,
-    price_list: priceListOf(store, row),
+    price_list,
     on_order,
     on_order_auto: cards.some(isMadeToOrder),
     ...expiry,

@@ -8,8 +8,9 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, piecesField, skuField } from './asked'
 import { articleReader, asSeen, codedArticle } from './cardFacts'
+import { receiveBatch } from './purchases'
 import { purchaseCost } from './rates'
-import { receiveBatch, rowNow } from './stockFacts'
+import { rowNow } from './stockFacts'
 
 declare module '../core/facts' {
   interface Facts {

@@ -21,6 +21,28 @@ test('goods that are made to order cost each buyer what his own piece has cost',
   expect(await costsOf(orders)).toEqual([150, 300, 600])
 })
 
+test('goods that nobody counts stay on sale while each piece is bought for its buyer', async () => {
+  const sku = 'ORG-STL'
+  const sell = async () => (await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty: 1 }] })).body.id
+  const told = async () => {
+    const [{ qty, variations }] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
+    return [qty, ...variations.map((card: { qty: number | null }) => card.qty)]
+  }
+  const orders: number[] = []
+  for (const unit_cost of [100, 140]) {
+    orders.push(await sell())
+    await ask('POST /api/batches', { sku, qty: 1, unit_cost })
+    expect(await told()).toEqual([null, null])
+  }
+  await sell()
+  // What is left of a purchase is counted.
+  await ask('POST /api/batches', { sku, qty: 5, unit_cost: 200 })
+  expect([await told(), await costsOf(orders)]).toEqual([
+    [4, 4],
+    [100, 140],
+  ])
+})
+
 test('one piece too many is sold: only its buyer waits for the next purchase, and pays for it', async () => {
   const sku = 'ONE-TOO-MANY'
   await ask('POST /api/manual/products', { name_uk: 'Кухоль', sku, price: 200, qty: 2, cost_price: 50 })
@@ -128,8 +150,12 @@ test("a list's cost changes nothing of what was paid, and a typed one nothing of
   await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
   await receive(sku, 3, 300)
   const { id } = (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body
+  await ask('POST /api/manual/products', { name_uk: 'Олива', sku: 'ONLY-TYPED', price: 900, qty: 1, cost_price: 10 })
   const form = new FormData()
-  form.set('file', new File([`Артикул;Собівартість\n${sku};260`], 'list.csv'))
+  form.set('file', new File([`Артикул;Собівартість\n${sku};260\nONLY-TYPED;20`], 'list.csv'))
+  form.set('dry_run', '1')
+  expect((await ask('POST /api/manual/import-file', form)).body.stats).toMatchObject({ new_costs: 1, kept_costs: 1 })
+  form.delete('dry_run')
   await ask('POST /api/manual/import-file', form)
   expect([await stockOf(sku), await costsOf([id])]).toMatchObject([{ stock_value: 600 }, [300]])
   await ask('POST /api/master-stock/cost', { sku, cost_price: 260 })

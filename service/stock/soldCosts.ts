@@ -22,16 +22,18 @@ export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatM
 export const isWaiting = (order: OrderFacts) =>
   orderPhase(order) !== 'done' && (!order.parcel || order.parcel.category === 'created')
 
-/** What orders that are to be sent have of goods that nobody has counted so far. */
+/** What orders that are to be sent have of goods that nobody counted as they were sold. */
 export const uncountedFor = (store: Store, row: StockFacts) =>
   store.order.all().flatMap((order) => {
     if (!order.stock_deducted || !isWaiting(order)) return []
     const lines = order.lines.filter(({ sku }) => articleNow(store, sku) === row.id)
-    return lines.map(({ quantity, channel_sku }) => ({ order, quantity, article: channel_sku }))
+    const counted = lines.length > 0 ? sumOf(movesFor(store, orderHolder(order.id), row), ({ delta }) => -delta) : 0
+    const quantity = sumOf(lines, (line) => line.quantity) - counted
+    return quantity > 0 ? { order, quantity, article: lines[0]?.channel_sku } : []
   })
 
 /** Who waits for pieces that are still to come, and how many; whoever has waited longest first. `giver` gives his back. */
-function awaiting(store: Store, row: StockFacts, giver?: string) {
+export function awaiting(store: Store, row: StockFacts, giver?: string) {
   let owed = -Math.min(0, row.qty ?? 0)
   if (owed === 0) return []
   return (

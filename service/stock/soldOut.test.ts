@@ -3,7 +3,7 @@ import { arriveOrder, deleteOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
-import { receiveBatch } from './stockFacts'
+import { receiveBatch } from './purchases'
 
 const { askAs, inStore } = startTestService()
 const ask = askAs('owner')

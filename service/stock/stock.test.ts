@@ -56,7 +56,7 @@ async function expectBooksToAgree() {
   const kits: string[] = (await ask('GET /api/product-kits')).body.items.map(({ sku }: MasterStockRecord) => sku)
   const goods = (await allRows()).filter(({ sku }) => !kits.includes(sku))
   // What a supplier has is in nobody's books.
-  for (const { sku, qty, listed_qty = 0 } of goods) expect((report.get(sku)?.end ?? 0) + listed_qty, sku).toBe(qty ?? 0)
+  for (const { sku, qty, own_qty } of goods) expect(report.get(sku)?.end ?? 0, sku).toBe(own_qty ?? qty ?? 0)
   for (const row of report.values())
     expect(row.start + row.in - row.sold + row.returned + row.adjust, row.sku).toBe(row.end)
 }

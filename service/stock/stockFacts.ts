@@ -1,12 +1,11 @@
 import type { KitComponent } from '@/catalogue/productKit'
-import { dotted, fullName, normKey } from '@/core/format'
+import { dotted, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
 import { sumIfKnown, sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
-  activeBatches,
   averageCost,
   type BatchPart,
   costOfParts,
@@ -15,7 +14,6 @@ import {
   partsToGiveBack,
   partsToTake,
   piecesIn,
-  piecesOf,
   type StockBatch,
   withParts,
 } from './batchFacts'
@@ -24,7 +22,7 @@ import {
   cardsOf,
   heldAt,
   holding,
-  isOnOrder,
+  holdingAt,
   isOwnCard,
   type ListingFacts,
   mostOf,
@@ -41,14 +39,13 @@ import {
   type Place,
   placesOf,
   type Shares,
-  sharesBought,
   sharesReturned,
   sharesTaken,
   shelfIn,
   shelfOf,
   sourceOf,
 } from './places'
-import { giveParts, giveToAwaiting, holdersOf, movesFor, orderHolder, partsHeld, uncountedFor } from './soldCosts'
+import { giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
@@ -244,13 +241,20 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
  * Each place gets its share, or loses it, and the row as much as the fullest of them. An accounting program may have told it
  * less than a marketplace has, yet never less than lies on the shelf.
  */
-function share(store: Store, row: StockFacts, shares: Shares, why: Movement, known: Partial<Outcome> = {}): Moved {
+export function share(
+  store: Store,
+  row: StockFacts,
+  shares: Shares,
+  why: Movement,
+  known: Partial<Outcome> = {},
+): Moved {
   const before = placesOf(store, row)
   const places = before.map((place) => ({ ...place, held: place.held + (shares[place.id] ?? 0) }))
   const moved = (row.qty ?? 0) + fullest(places) - fullest(before)
   const qty = Math.max(moved, shelfIn(places)?.held ?? moved)
   // What is sold beyond the seller's own pieces, his supplier has no longer, whatever his last price list says.
-  const ordered = row.listed_qty && holderOf(why) ? owedIn(places) - owedIn(before) : 0
+  const isOrdered = holderOf(why) && !known.parts
+  const ordered = row.listed_qty && isOrdered ? owedIn(places) - owedIn(before) : 0
   const listed_qty = row.listed_qty && Math.max(0, row.listed_qty - ordered)
   const changed = places.filter(({ id }) => shares[id] || ordered !== 0)
   return settle(
@@ -265,7 +269,8 @@ function share(store: Store, row: StockFacts, shares: Shares, why: Movement, kno
 export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
   const { qty } = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
   const heldBy = (card: ListingFacts) => (isStockShared(store) ? qty : heldAt(card)) ?? 0
-  const pushes = joinedPushes(cardsOf(store, row.id).map((card) => pushQty(store, [card], heldBy(card))))
+  const cards = cardsOf(store, row.id).map((card) => ({ ...card, most_listed: undefined }))
+  const pushes = joinedPushes(cards.map((card) => pushQty(store, [card], heldBy(card))))
   recountKitsWith(store, row.id, at)
   return pushes
 }
@@ -343,11 +348,17 @@ export function setRowQty(store: Store, row: StockFacts, qty: number, why: Movem
   return settle(store, row, { qty, places: shelf ? [{ ...shelf, held: qty }] : [] }, why)
 }
 
-/** The place of this card gets this quantity. */
-export function setCardQty(store: Store, card: ListingFacts, qty: number, why: Movement): Moved | undefined {
+/** The place of this card gets this quantity of the seller's own pieces; `most_listed`: and tells no more of his supplier's. */
+export function setCardQty(
+  store: Store,
+  card: ListingFacts,
+  qty: number,
+  why: Movement,
+  most_listed?: number,
+): Moved | undefined {
   if (isStockShared(store)) return setStock(store, card.sku, qty, why)
   for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
-    store.listing.put({ ...one, ...holding(qty, store.stock.get(one.sku)) })
+    store.listing.put({ ...one, most_listed, ...holdingAt(store, { ...one, most_listed }, qty) })
   return followCards(store, card.sku, why)
 }
 /** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
@@ -367,193 +378,20 @@ export function followCards(store: Store, sku: string, why: Movement): Moved | u
   return qty === null ? unmoved(row) : settle(store, row, { qty, places: placesOf(store, { ...row, qty }) }, why)
 }
 
-export type Purchase = Pick<StockBatch, 'unit_cost'> & { qty: number } & Partial<
-    Pick<
-      StockBatch,
-      'purchased_at' | 'currency' | 'exchange_rate' | 'notes' | 'expires_at' | 'lot_code' | 'receipt_id' | 'was_there'
-    >
-  >
-
-/** A purchase arrives, as one batch or several. One without a cost takes the row's present one. */
-export function receiveBatch(store: Store, sku: string, bought: Purchase | Purchase[], why: Movement) {
-  const known = rowOf(store, sku)
-  if (!known) return undefined
-  const row = known.qty === null && isOnOrder(store, known) ? countAwaited(store, known, why.at) : known
-  if (kitBehind(store, row.id)) refuse(409, `${row.id} — це комплект: оприбуткуйте його складові`)
-  const purchases = [bought].flat()
-  const batches = batchesBefore(store, row, purchases, why.at)
-  const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
-  const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
-  const parts = added.map(({ id, qty_total }) => ({ batch: id, qty: -qty_total }))
-  const outcome = { batches: [...batches, ...added], parts, isPurchase: true }
-  // Whoever buys goods again sells them again, and has to see when they run out.
-  const present = { ...row, cost_price, is_given_up: undefined }
-  return { ...share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome), added }
-}
-
-/** Goods that are brought on order are counted from their first purchase on: orders that wait for them are owed theirs. */
-function countAwaited(store: Store, row: StockFacts, at: string): StockFacts {
-  let counted = store.stock.put({ ...row, qty: 0 })
-  for (const { order, quantity, article } of uncountedFor(store, row)) {
-    const { id, order_id, marketplace, shop_id, client_first_name, client_last_name } = order
-    const customer = fullName(client_first_name, client_last_name)
-    const taker = { order: id, order_id, marketplace, shop_id, customer }
-    const why: Movement = { at, source: 'order_confirmed', order: taker, article }
-    counted = share(store, counted, sharesTaken(store, counted, quantity, why), why).row
-  }
-  return counted
-}
-
-/** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
-function batchesBefore(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string): StockBatch[] {
-  const batches = withKnownCost(row.batches, row.cost_price)
-  const qty = (row.qty ?? 0) - piecesIn(batches)
-  if (qty <= 0 || !row.cost_price) return batches
-  const purchased_at = purchases.map((purchase) => purchase.purchased_at ?? at).sort()[0] ?? at
-  const rest = restBatch(store, { ...row, batches }, at)
-  return [...batches.filter(({ id }) => id !== rest.id), { ...rest, purchased_at, qty_total: qty, qty_remaining: qty }]
-}
-
-/** The batch of pieces that no purchase tells of, as long as they cost what they do now. */
-export const restBatch = (store: Store, row: StockFacts, at: string): StockBatch =>
-  row.batches.find((batch) => neverHeld(batch) && batch.unit_cost === (row.cost_price || null)) ??
-  newBatch(store, row, { qty: 0, unit_cost: row.cost_price || null, notes: 'Попередній залишок', was_there: true }, at)
-
-/** What was sold before anybody knew its cost, has cost this. */
-const withKnownCost = (batches: readonly StockBatch[], cost: number | null): StockBatch[] =>
-  batches.map((batch) => (batch.unit_cost === null ? { ...batch, unit_cost: cost || null } : batch))
-
-/** These very pieces are written off. */
-export function takeParts(store: Store, row: StockFacts, parts: BatchPart[], why: Movement): Moved {
-  const batches = withParts(row.batches, parts)
-  return share(store, row, sharesTaken(store, row, piecesOf(parts), why), why, { batches, parts })
-}
-
-/** It was never bought after all. */
-export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement): Moved {
-  // With no other batch left to tell a cost, the mistaken one would stay on the row.
-  const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
-  const batches = row.batches.filter(({ id }) => id !== part.batch)
-  const owed = Math.max(0, piecesIn(row.batches) - Math.max(0, row.qty ?? 0))
-  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty, owed), why, { batches })
-}
-
-/** Whoever has ordered pieces of this batch gets others for them, as far as there are any. What was made of some stays. */
-export function recallBatch(store: Store, row: StockFacts, batch: number): StockFacts {
-  let recalled = row
-  for (const { holder, moves } of holdersOf(store, row)) {
-    const back = partsHeld(moves).filter((part) => part.batch === batch)
-    if (back.length === 0 || moves.some(({ source }) => source === 'production')) continue
-    const others = recalled.batches.filter(({ id }) => id !== batch)
-    const parts = [...partsToGiveBack(back, piecesOf(back)), ...partsToTake(others, piecesOf(back))]
-    recalled = putBatches(store, recalled, withParts(recalled.batches, parts))
-    giveParts(store, holder, recalled, parts)
-  }
-  return recalled
-}
-
-/** What lies in stock is spread over new batches; the old ones are closed and keep their history. */
-export function spreadOverBatches(store: Store, row: StockFacts, purchases: readonly Purchase[], at: string) {
-  const closed = withKnownCost(row.batches.map(closedBatch), row.cost_price)
-  const spread = keepingDates(purchases, row.batches)
-  putBatches(store, row, [...closed, ...spread.map((part) => newBatch(store, row, { ...part, was_there: true }, at))])
-  recountKitsWith(store, row.id, at)
-}
-
-/** What has left it keeps its cost; what is left goes on in another. */
-const closedBatch = (batch: StockBatch): StockBatch =>
-  batch.qty_remaining > 0
-    ? { ...batch, qty_remaining: 0, superseded: (batch.superseded ?? 0) + batch.qty_remaining }
-    : batch
-
-/** The pieces get new costs and stay good as long as before: a purchase of several dates becomes a batch for each. */
-function keepingDates(purchases: readonly Purchase[], before: readonly StockBatch[]): Purchase[] {
-  const dated = activeBatches(before).filter(({ expires_at }) => expires_at !== null)
-  return purchases.flatMap((purchase) => {
-    const parts: Purchase[] = []
-    let left = purchase.qty
-    for (const [place, { qty_remaining, expires_at, lot_code, ...batch }] of dated.entries()) {
-      const qty = Math.min(left, qty_remaining)
-      if (qty === 0) continue
-      parts.push({ ...purchase, qty, expires_at, lot_code })
-      dated[place] = { ...batch, qty_remaining: qty_remaining - qty, expires_at, lot_code }
-      left -= qty
-    }
-    return left > 0 ? [...parts, { ...purchase, qty: left }] : parts
-  })
-}
-
-/** Two articles were the same goods: the pieces of the one that no batch tells of are those in the other's batches. */
-export function takeOverBatches(store: Store, row: StockFacts, from: StockFacts) {
-  if (kitBehind(store, row.id)) return
-  const untold = Math.max(0, (row.qty ?? 0) - piecesIn(row.batches))
-  const gone = partsToTake(from.batches, piecesIn(from.batches) - untold)
-  // They keep their numbers: orders and receipts find them by these.
-  const taken = activeBatches(withParts(from.batches, gone))
-  const isTaken = ({ id }: StockBatch) => taken.some((batch) => batch.id === id)
-  store.stock.put({ ...from, batches: from.batches.filter((batch) => !isTaken(batch)) })
-  putBatches(store, row, [...row.batches, ...taken.map((batch) => ({ ...batch, cost_before: row.cost_price }))])
-}
-
-/** They were not: the one has again what it had (`was`), with the batches and the debt that the other has taken over. */
-export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: Movement): StockFacts {
-  const isTheirs = ({ id }: StockBatch) => was.batches.some((batch) => batch.id === id)
-  const taken = from.batches.find(isTheirs)
-  const kept = from.batches.filter((batch) => !isTheirs(batch))
-  const other = taken ? putBatches(store, { ...from, cost_price: taken.cost_before ?? null }, kept) : from
-  const known = store.stock.get(was.id)
-  const row = known ?? store.stock.put({ ...was, qty: null, batches: [] })
-  if (was.qty === null) return row
-  if (was.qty < 0) moveShelf(store, other, -was.qty, why)
-  const source = known ? why.source : 'initial_import'
-  return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
-}
-
-/** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
-export function setCost(store: Store, sku: string, cost_price: number | null, at: string) {
-  const row = rowOf(store, sku)
-  if (!row || hasCostOfParts(store, row.id)) return
-  const batches = withKnownCost(row.batches, cost_price).flatMap((batch) => {
-    const { qty_remaining: qty, qty_total, superseded = 0 } = batch
-    if (qty === 0 || batch.unit_cost === cost_price) return batch
-    if (qty + superseded === qty_total) return { ...batch, unit_cost: cost_price }
-    const id = store.batchNumber.nextId()
-    const left = { ...batch, id, qty_total: qty, superseded: 0, unit_cost: cost_price, was_there: true }
-    // They can still go back to their supplier.
-    const receipt = store.supplierReceipt.get(batch.receipt_id ?? 0)
-    const lines = receipt?.lines.map((line) => (line.batch === batch.id ? { ...line, batch: left.id } : line))
-    if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
-    return [closedBatch(batch), left]
-  })
-  putBatches(store, { ...row, cost_price }, batches)
-  recountKitsWith(store, row.id, at)
-}
-
 export const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
   store.stock.put({ ...row, batches, cost_price: averageCost(batches) ?? row.cost_price })
 
-const unmoved = (row: StockFacts): Moved => ({ row, old_qty: row.qty ?? 0, unit_cost: null, pushed: [], failed: [] })
-
-function newBatch(store: Store, row: StockFacts, { qty, unit_cost, ...known }: Purchase, at: string): StockBatch {
-  return {
-    purchased_at: at,
-    currency: 'UAH',
-    exchange_rate: null,
-    notes: null,
-    expires_at: null,
-    lot_code: null,
-    ...known,
-    id: store.batchNumber.nextId(),
-    qty_total: qty,
-    qty_remaining: qty,
-    unit_cost: unit_cost ?? row.cost_price,
-    cost_before: row.cost_price,
-  }
-}
+export const unmoved = (row: StockFacts): Moved => ({
+  row,
+  old_qty: row.qty ?? 0,
+  unit_cost: null,
+  pushed: [],
+  failed: [],
+})
 
 const holderOf = ({ ref, order }: Movement) => ref ?? (order && orderHolder(order.order))
 
-interface Outcome {
+export interface Outcome {
   qty: number
   /** The places that have another number now; else every card gets the row's. */
   places?: readonly Place[]
@@ -564,7 +402,7 @@ interface Outcome {
   parts?: BatchPart[]
   isPurchase?: boolean
 }
-function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
+export function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
   const { qty } = outcome
   // A file, a feed or an accounting program may name a quantity for a kit: it would offer kits that nobody can pack.
   if (why.source !== 'kit_sync' && kitBehind(store, before.id)) return unmoved(before)

@@ -15,6 +15,11 @@ const MOST_NAMED = 3
 const lacksDate = ({ track_expiry, batches }: StockFacts) =>
   track_expiry === true && activeBatches(batches).some(({ expires_at }) => expires_at === null)
 
+function named(rows: readonly StockFacts[]): string {
+  const others = rows.length - MOST_NAMED
+  const first = rows.slice(0, MOST_NAMED).map(({ id }) => shownSku(id))
+  return `${first.join(', ')}${others > 0 ? ` та ще ${others}` : ''}`
+}
 const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'товари', 'товарів')}`
 
 /** What needs the seller's hand in the stock, the most urgent first. */
@@ -28,8 +33,9 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   // What is brought only once somebody has ordered it is always sold before it is there.
   const oversold = gone.filter((row) => row.qty !== 0 && !isOnOrder(store, row)).length
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
-  const undated = rows.filter(lacksDate).map(({ id }) => shownSku(id))
-  const others = undated.length - MOST_NAMED
+  const undated = rows.filter(lacksDate)
+  // They are on sale since the supplier has more: nothing else tells that somebody has to buy them.
+  const toBuy = rows.filter((row) => row.listed_qty && (row.qty ?? 0) < 0)
   const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
@@ -40,6 +46,12 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
       description: `${oversold} з них продано більше, ніж є: докупіть або попередьте покупців`,
       cta_label: 'Показати',
       cta_action: 'filter:stock:out_of_stock',
+    },
+    toBuy.length > 0 && {
+      id: 'stock_to_buy',
+      severity: 'warning',
+      title: `Чекає постачання: ${named(toBuy)}`,
+      description: 'покупці вже замовили: купіть у постачальника',
     },
     expired > 0 && {
       id: 'stock_expired',
@@ -58,7 +70,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
     undated.length > 0 && {
       id: 'stock_undated',
       severity: 'warning',
-      title: `Без терміну придатності: ${undated.slice(0, MOST_NAMED).join(', ')}${others > 0 ? ` та ще ${others}` : ''}`,
+      title: `Без терміну придатності: ${named(undated)}`,
       description: 'вкажіть дату: кнопка «+» біля товару → партії',
     },
   ]

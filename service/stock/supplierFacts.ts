@@ -6,7 +6,8 @@ import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
 import { activeBatches, type BatchPart, partsToGiveBack, piecesOf } from './batchFacts'
 import { goodsAccountOf, type ReceiptLineFacts, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
-import { recallBatch, receiveBatch, removeBatch, rowNow, rowOf, type StockFacts } from './stockFacts'
+import { recallBatch, receiveBatch, removeBatch } from './purchases'
+import { rowNow, rowOf, type StockFacts } from './stockFacts'
 
 /** The seller's own day may be one ahead of Kyiv's. */
 export function refuseFuture(day: string, now: Date) {

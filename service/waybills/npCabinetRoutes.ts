@@ -26,6 +26,7 @@ import {
   counterpartiesOf,
   NP_SHOP,
   needNpKey,
+  ownSenderSettings,
   SENDER_SETTINGS,
   senderOf,
 } from './npSender'
@@ -84,7 +85,7 @@ const sender = [
   ),
   route('POST /api/np/settings', { right: 'settings', query: NP_SHOP, body: SENDER_SETTINGS }, (call) => {
     const shop = meantShop(call, call.query.shop_id)
-    const np_sender = call.body
+    const np_sender = ownSenderSettings(call.store, shop, call.body)
     call.store.shop.put({
       ...shop,
       has_np_sender: isSenderReady(np_sender),

@@ -1,4 +1,6 @@
 import { mayUseShop } from '@/core/access'
+import { keysOf } from '@/core/collections'
+import { isSameValue } from '@/core/merged'
 import { isSenderReady, type NpSenderSettings } from '@/waybills/npSender'
 import type { Store } from '../core/facts'
 import { field, fieldsOf, type Input } from '../core/fields'
@@ -131,6 +133,19 @@ export const SENDER_SETTINGS = {
   // A side that no parcel can have counts as not given.
   ...fieldsOf(SIZES, field.number(1, 300).optional().catch(undefined)),
   sender_points: field.list(POINT, 20).default([]),
+}
+
+/** What of these settings is a second cabinet's own: in all else it follows its ФОП. Who sends and from where is one thing. */
+export function ownSenderSettings(store: Store, shop: ShopFacts, settings: NpSenderSettings): NpSenderSettings {
+  const { np_sender: _own, ...details } = shop.details
+  const ofFop = inForce(store, { ...shop, details }).details.np_sender
+  if (!ofFop) return settings
+  const names = keysOf(SENDER_SETTINGS)
+  const isOther = (name: keyof NpSenderSettings) => !isSameValue(ofFop[name] ?? null, settings[name] ?? null)
+  const isSender = (name: string) => name.startsWith('sender_')
+  const isOtherSender = names.filter(isSender).some(isOther)
+  const own = names.filter((name) => (isSender(name) ? isOtherSender : isOther(name)))
+  return Object.fromEntries(own.map((name) => [name, settings[name] ?? null]))
 }
 
 export interface NpSender {

@@ -3,7 +3,7 @@ import { askFirst, type Question } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
 import { canSeePage } from '@/core/rights'
 import { paymentKind } from '@/core/vocab/payments'
-import { type OrderDetail, orderFacts } from '@/orders/order'
+import { fulfillingShop, type OrderDetail, orderFacts } from '@/orders/order'
 import { isSentByItself } from './autoWaybill'
 import { failedCondition } from './conditions'
 import { type AutomationRuleRecord, RULE_ACTIONS, STILL_EVENTS } from './rule'
@@ -22,7 +22,7 @@ function sentBy(rule: AutomationRuleRecord, order: OrderDetail): string[] {
 }
 
 async function whatIsSent(order: OrderDetail): Promise<string[]> {
-  const { marketplace, shop_id, ttn, payment_option_name } = order
+  const { marketplace, ttn, payment_option_name } = order
   const isReceiptDue =
     ttn &&
     !orderFacts(order).hasReceipt &&
@@ -35,7 +35,7 @@ async function whatIsSent(order: OrderDetail): Promise<string[]> {
   ])
   // It waits for nothing but the payment.
   const isSentThen = !isSentByItself(order) && isSentByItself({ ...order, payment_status: 'paid', uncredited: 0 })
-  const shop = shops.find(({ id }) => id === shop_id)
+  const shop = fulfillingShop(order, shops)
   return [
     ...rules.flatMap((rule) => sentBy(rule, order)),
     ...(isSentThen && presets.auto_ttn?.on ? [RULE_ACTIONS.ttn.label] : []),

@@ -2,7 +2,7 @@ import type { PresetKey } from './records'
 import type { RoutineKey } from './shopRoutines'
 
 /** Those that do something about an order. The others only change what these do. */
-export type RunningRoutine = Exclude<RoutineKey, 'receipt_prom' | 'defer_return' | 'prom_pay_receipt'>
+export type RunningRoutine = Exclude<RoutineKey, 'defer_return' | 'prom_pay_receipt'>
 
 export const isRunning = (key: RoutineKey): key is RunningRoutine => key in RUN_NAMES
 
@@ -21,6 +21,7 @@ export const RUN_NAMES: Readonly<Record<PresetKey | RunningRoutine, string>> = {
   sms_ttn: 'Номер ТТН у SMS',
   paid_ttn: 'Чек оплаченого замовлення з ТТН',
   delivered_prom: 'Закриття замовлення і відгук',
+  receipt_prom: 'Чек після отримання (Prom)',
   delivered_roz: 'Чек після отримання (Розетка)',
   delivered_other: 'Чек після отримання (Епіцентр і Kasta)',
   delivered_manual: 'Чек після отримання (ручні замовлення)',

@@ -7,13 +7,15 @@ interface ShopRoutine {
   path: string
   /** Tells the routines apart that share the address of deliveries. */
   marketplace?: string
+  /** It is done together with this one, and rests while that is off. */
+  within?: 'delivered_prom'
 }
 const DELIVERY = 'automation/delivery'
 
 /** What is switched shop by shop: the flag of the shop's record, and where it is written. */
 export const SHOP_AUTOMATION_MAP = {
   delivered_prom: { flag: 'auto_complete_delivery_prom', path: DELIVERY, marketplace: 'prom' },
-  receipt_prom: { flag: 'auto_receipt_on_delivery', path: 'automation/delivery-receipt' },
+  receipt_prom: { flag: 'auto_receipt_on_delivery', path: 'automation/delivery-receipt', within: 'delivered_prom' },
   delivered_roz: { flag: 'auto_receipt_delivery_rozetka', path: DELIVERY, marketplace: 'rozetka' },
   delivered_other: { flag: 'auto_receipt_delivery_other', path: DELIVERY, marketplace: 'other' },
   paid_ttn: { flag: 'auto_receipt_paid_ttn', path: DELIVERY, marketplace: 'paid_ttn' },
@@ -26,10 +28,14 @@ export const SHOP_AUTOMATION_MAP = {
 } as const satisfies Record<string, ShopRoutine>
 export type RoutineKey = keyof typeof SHOP_AUTOMATION_MAP
 
-export const isRoutineOn = (
-  shop: Pick<ShopRecord, (typeof SHOP_AUTOMATION_MAP)[RoutineKey]['flag']>,
-  key: RoutineKey,
-) => Boolean(shop[SHOP_AUTOMATION_MAP[key].flag])
+type WithRoutines = Pick<ShopRecord, (typeof SHOP_AUTOMATION_MAP)[RoutineKey]['flag']>
+export const isRoutineOn = (shop: WithRoutines, key: RoutineKey): boolean =>
+  Boolean(shop[SHOP_AUTOMATION_MAP[key].flag]) && !isResting(shop, key)
+/** What it is a part of is off: its own switch does nothing. */
+export function isResting(shop: WithRoutines, key: RoutineKey): boolean {
+  const { within }: ShopRoutine = SHOP_AUTOMATION_MAP[key]
+  return within !== undefined && !isRoutineOn(shop, within)
+}
 
 export interface AutoAcceptSettings {
   minutes?: number

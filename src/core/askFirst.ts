@@ -24,3 +24,6 @@ export function declareQuestions(own: Ask) {
 
 /** Whether the user wants it. Without an answer nothing happens. */
 export const askFirst: Ask = (question) => ask(question)
+
+/** Thrown where somebody's no ends what he had begun: he is told of no failure. */
+export class Declined extends Error {}

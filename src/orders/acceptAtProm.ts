@@ -1,8 +1,9 @@
 import { errorText } from '@/core/api/failures'
 import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
-import { pluralUk } from '@/core/format'
+import { orderNoLabel } from '@/core/format'
 import { canDo } from '@/core/rights'
+import { ordersWord } from './badges'
 import { bulkStatusText, ordersByReason } from './bulk/bulkRules'
 import { saveBulkStatus } from './bulkWrites'
 import type { BulkStatusResult, OrderRecord } from './order'
@@ -23,10 +24,13 @@ export async function offerToAccept(sent: readonly Pick<OrderRecord, 'id' | 'mar
     const now = await Promise.all(listed.map(({ id }) => rereadOrder(id)))
     const waiting = now.filter(({ status }) => status === 'pending')
     if (waiting.length === 0) return
+    const [first, second] = waiting
+    const what =
+      first && !second ? `замовлення ${orderNoLabel(first)}` : `${waiting.length} ${ordersWord(waiting.length)}`
     const areWanted = await askFirst({
-      title: `${waiting.length} ${pluralUk(waiting.length, 'замовлення', 'замовлення', 'замовлень')} Prom досі не прийнято`,
+      title: `Прийняти ${what} і на Prom?`,
       // Asked after each run, until the switch for it is on.
-      text: 'ТТН вже є, а на Prom вони й далі «Нові». Прийняти їх там? «Автоматизації» можуть робити це самі, щойно є ТТН.',
+      text: `ТТН вже є, а там ${second ? 'вони й далі «Нові»' : 'воно й далі «Нове»'}. «Автоматизації» можуть приймати самі, щойно є ТТН.`,
       verb: 'Прийняти',
       refusal: 'Не зараз',
     })

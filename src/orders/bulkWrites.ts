@@ -9,7 +9,13 @@ import { wait } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { namedOrders } from './bulk/bulkRules'
 import { canceledParcelText } from './canceledParcel'
-import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
+import {
+  type BulkStatusResult,
+  isForMissingGoods,
+  type KnownOrderRef,
+  type OrderDetail,
+  type StatusChange,
+} from './order'
 import { changeOrder, rereadOrder } from './orderData'
 import { tellLeftToDo } from './tellLeftToDo'
 
@@ -92,6 +98,8 @@ export function saveBulkStatus(order_pks: number[], change: Omit<StatusChange, '
     },
   )
   write.then(() => tellLeftToDo(change.status, order_pks)).catch(() => {})
+  if (isForMissingGoods(change))
+    write.then(async () => (await import('./tellBackOnSale')).tellBackOnSale(order_pks)).catch(() => {})
   return write
 }
 

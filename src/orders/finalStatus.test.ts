@@ -25,7 +25,19 @@ test.each([
   ['prom', 'received', 'new confirmed sent completed canceled'],
 ])('%s, after %s, is offered %s', (marketplace, status, offered) => {
   const options = ['new', 'confirmed', 'sent', 'completed', 'canceled'].map((value) => ({ value, label: value }))
-  expect(acceptedNext(marketplace, status, options).map(({ value }) => value)).toEqual(offered.split(' '))
+  expect(acceptedNext({ marketplace, status }, options).map(({ value }) => value)).toEqual(offered.split(' '))
+})
+
+test('«Повернено» is offered to an own order once its parcel is back, or is done', () => {
+  const options = ['paid', 'delivered', 'canceled', 'returned'].map((value) => ({ value, label: value }))
+  const offered = (status: string, category?: string) => {
+    const delivery_status = category ? ({ category } as OrderRecord['delivery_status']) : null
+    return acceptedNext({ marketplace: 'manual', status, delivery_status }, options).map(({ value }) => value)
+  }
+  expect(offered('received')).toEqual(['paid', 'delivered', 'canceled'])
+  expect(offered('received', 'refused')).toEqual(['paid', 'delivered', 'canceled'])
+  expect(offered('received', 'returned')).toContain('returned')
+  expect(offered('delivered')).toContain('returned')
 })
 
 test('what ends an order stands apart from its steps, and under one name only once', () => {

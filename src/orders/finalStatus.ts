@@ -1,6 +1,6 @@
 import type { Question } from '@/core/askFirst'
 import { orderNoLabel } from '@/core/format'
-import { channelLabel, channelOf, isOtherMarket } from '@/core/vocab/channels'
+import { channelLabel, channelOf, isOtherMarket, isOwnSale } from '@/core/vocab/channels'
 import { nextStatuses, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
 import { ordersWord } from './badges'
@@ -18,16 +18,20 @@ export const offeredSteps = (marketplace: string, options: readonly StatusOption
 })
 
 /**
- * Epicentr and Kasta go step by step, and refuse any other of their codes. A step may have two, and a server offer the one that
- * we don't send: both have one name. Rozetka is asked each time.
+ * Epicentr, Kasta, sites and the own shop go step by step, and refuse any other of their codes. A step may have two, and a
+ * server offer the one that we don't send: both have one name. Rozetka is asked each time.
  */
-export function acceptedNext(marketplace: string, status: string, options: readonly StatusOption[]) {
+export function acceptedNext(order: Stated, options: readonly StatusOption[]) {
+  const { marketplace, delivery_status: parcel } = order
+  const status = String(order.status ?? '')
   const nameOf = (code: string) => orderStatusLabel({ marketplace, status: code }).label
-  const next = nextStatuses({ marketplace, status }).map(nameOf)
+  const next = nextStatuses({ marketplace, status, parcel }).map(nameOf)
   const accepted = options.filter(({ value }) => value === status || next.includes(nameOf(value)))
-  return isOtherMarket(marketplace) && accepted.length > 0 ? accepted : options
+  const isByStep = isOtherMarket(marketplace) || isOwnSale(marketplace)
+  return isByStep && accepted.length > 0 ? accepted : options
 }
 
+export type Stated = Pick<OrderRecord, 'marketplace' | 'status'> & Partial<Pick<OrderRecord, 'delivery_status'>>
 /** Whether the channel takes an order back from this status. */
 const leadsOn = (marketplace: string, status: string) =>
   !nextStatuses({ marketplace, status }).every((code) => orderPhase({ marketplace, status: code }) === 'canceled')

@@ -7,7 +7,7 @@ type Paid = Parameters<typeof orderFacts>[0] & Pick<OrderRecord, 'amount_total' 
 const KEPT_BACK = 'комісію майданчик повертає. Мінус лише те, що не повертається.'
 /** What it means for the money that nothing was sold after all. */
 export function unsoldText(outcome: NonNullable<OrderEconomicsRecord['outcome']>, isReturned: boolean): string {
-  if (outcome === 'canceled') return 'Скасовано: товар не продано, комісії немає.'
+  if (outcome === 'canceled') return `${isReturned ? 'Повернено' : 'Скасовано'}: товар не продано, комісії немає.`
   return isReturned ? `Покупець повернув товар: ${KEPT_BACK}` : `Відмова: товар повернувся, ${KEPT_BACK}`
 }
 

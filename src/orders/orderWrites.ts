@@ -8,7 +8,14 @@ import { normKey, orderNoLabel } from '@/core/format'
 import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange, withRow } from './order'
+import {
+  fulfillingShopId,
+  isForMissingGoods,
+  type OrderDetail,
+  type OrderRecord,
+  type StatusChange,
+  withRow,
+} from './order'
 import { type NamedOrder, namedOrder, rereadOrder } from './orderData'
 import { leftRows, type OrderId, orderAddress, refreshWithOrders } from './orderListData'
 import { carrierQueue, registerQueue } from './paidRequest'
@@ -59,6 +66,8 @@ export function saveOrderStatus(
   const queues = change.ttn ? [carrierQueue(id)] : change.status === 'paid' ? [carrierQueue(id), registerQueue(id)] : []
   const write = writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
   write.then(() => tellLeftToDo(change.status, [Number(id)])).catch(() => {})
+  if (isForMissingGoods(change))
+    write.then(async () => (await import('./tellBackOnSale')).tellBackOnSale([Number(id)])).catch(() => {})
   return write
 }
 

@@ -54,6 +54,9 @@ export function owes(order: Order): Owed {
   }
 }
 
+const waitingText = (sum: number) =>
+  `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу зарахуйте їх.`
+
 type Payment = Parameters<typeof moneyOf>[0] &
   Partial<Pick<OrderDetail, 'payment_option_name' | 'payment_kind' | 'status' | 'uncredited'>>
 /** What a parcel that is made now does about the money, also where an earlier one has come back. */
@@ -61,7 +64,6 @@ export function newParcel(order: Payment) {
   const { payment_option_name: method, payment_kind, payment_status, status = '', uncredited = 0 } = order
   const isCollected = payment_kind === 'cod' || isCashOnDelivery(method)
   const isAhead = payment_status === 'unpaid' && !isCollected && !isCanceledStatus(status)
-  const told = () => `У «Звірці» є незараховані ${formatUah(uncredited, { digits: 'exact' })} за це замовлення`
   return {
     isCollected,
     collects: isCollected ? owedOnDelivery(order) : 0,
@@ -70,7 +72,7 @@ export function newParcel(order: Payment) {
     /** Nor does it wait to be: better not to send it. */
     isUnpaid: isAhead && !uncredited,
     /** He may have: what waits to be credited, no parcel should collect once more. */
-    doubt: uncredited > 0 ? `${told()}. Спершу зарахуйте їх.` : null,
+    doubt: uncredited > 0 ? waitingText(uncredited) : null,
   }
 }
 

@@ -35,7 +35,7 @@ export function parcelDoubts(order: Sendable): ParcelDoubt[] {
     order.payment_status === 'paid' && isCollected && (isSentBackByBuyer(order) || order.fiscal?.returned)
   const found: Record<Exclude<About, 'impossible'>, string | false | null | undefined> = {
     done: isDelivered && !isMoneyKept && 'Замовлення вже виконано.',
-    on_its_way: isOnItsWay && 'За статусом посилка вже в дорозі.',
+    on_its_way: isOnItsWay && 'За статусом посилка вже в дорозі. Якщо ТТН уже є, впишіть її номер.',
     asks_to_cancel: order.asks_to_cancel && `${ASKS_TO_CANCEL}.`,
     twin: order.twin_no && `Таке саме замовлення цього покупця вже є: ${order.twin_no}.`,
     uncredited: doubt,

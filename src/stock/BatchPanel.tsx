@@ -29,7 +29,7 @@ import './batch/batch.css'
 interface BatchPanelProps {
   sku: string
   name?: string
-  /** As the opener knows it. */
+  /** The seller's own pieces, as the opener knows them. */
   qty: number | null
   onClose: () => void
   /** After each write; the stock's own reads are fresh by then. */
@@ -51,7 +51,8 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
   const { units, average } = batchTotals(batches.data ?? [])
   const cost = parseAmount(texts.cost)
   const arrived = Math.max(0, parseWhole(texts.qty) ?? 0)
-  const announced = useAnnounced([{ sku, qty: arrived }])
+  const isOnlyCounted = !texts.cost.trim() && !texts.note.trim() && !settings.data?.track_expiry
+  const announced = useAnnounced([{ sku, qty: arrived, isOnlyCounted }])
 
   async function handleAdd(close: () => void) {
     // The panel closes when the batch is added, and would take these rows along.
@@ -59,9 +60,10 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate, canSeeCosts())
     if (typeof asked === 'string') return setError(asked)
     await write(async () => {
-      const result = await ('batch' in asked ? addBatch(sku, asked.batch) : sendStockCost(sku, asked.cost))
-      await announced.takeOff()
-      onSaved?.(result)
+      const [batch] = 'batch' in asked ? announced.besides([{ sku, ...asked.batch }]) : []
+      const added = 'cost' in asked ? await sendStockCost(sku, asked.cost) : batch && (await addBatch(batch))
+      const result = (await announced.takeOff()) ?? added
+      if (result) onSaved?.(result)
       close()
     })
   }
@@ -164,7 +166,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
             read={batches}
             settings={settings.data}
             onWrittenOff={onSaved}
-            onDated={() => onSaved?.({ sku, delta: 0, new_qty: inStock })}
+            onDated={() => onSaved?.({ sku })}
           />
         </div>
       )}

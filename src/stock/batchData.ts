@@ -24,8 +24,8 @@ export async function saveExpirySettings(sku: string, change: Partial<ExpirySett
   }
 }
 
-export const addBatch = (sku: string, batch: NewBatch) =>
-  changingStock(sendJson('POST', '/api/master-stock/batch', { sku, ...batch }))
+export const addBatch = (batch: NewBatch & { sku: string }) =>
+  changingStock(sendJson('POST', '/api/master-stock/batch', batch))
 
 export const seedBatches = (sku: string, batches: SeedBatch[]) =>
   changingStock(sendJson('POST', '/api/master-stock/seed-batches', { sku, batches, replace_existing: true }))

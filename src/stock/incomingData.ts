@@ -5,9 +5,9 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { normKey } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
-import { type IncomingGoodsRecord, stillOnTheWay } from './stock'
+import { type IncomingGoodsRecord, ownQty, type StockWriteResult, stillOnTheWay } from './stock'
 import './stockContract'
-import { changingStock, INCOMING, readQty } from './stockData'
+import { changingStock, INCOMING, readRow } from './stockData'
 
 export const rereadIncoming = () => rereadKeys(INCOMING, '/api/master-stock')
 
@@ -54,30 +54,47 @@ export async function changeOrderedBy(id: number, pieces: number) {
 export async function watchArrivals<Answer>(awaited: readonly IncomingGoodsRecord[], work: () => Promise<Answer>) {
   const articles = [...new Set(awaited.map(({ sku }) => sku))]
   // Whoever can't be asked now has come to nothing that is known: the work itself is done all the same.
-  const countAll = () => Promise.all(articles.map((sku) => readQty(sku).catch(() => undefined)))
+  const countAll = () => Promise.all(articles.map((sku) => readRow(sku).catch(() => undefined)))
   const before = await countAll()
   const answer = await work()
   const after = await countAll()
   const arrived = articles.flatMap((sku, place) => {
     const [had, has] = [before[place], after[place]]
-    const qty = had === undefined || has === undefined ? 0 : (has ?? 0) - (had ?? 0)
+    const qty = had && has ? (ownQty(has) ?? 0) - (ownQty(had) ?? 0) : 0
     return qty > 0 ? [{ sku, qty }] : []
   })
   return { answer, arrived }
 }
 
-/** So many pieces have come into stock by another way: first those that were ordered as one such lot, else the oldest. */
-export async function takeOffTheWay(sku: string, pieces: number) {
+/** So many pieces have come: first those that were ordered as one such lot, else the oldest. Gives how many were not on their way. */
+async function eachOnTheWay(
+  sku: string,
+  pieces: number,
+  work: (record: IncomingGoodsRecord, qty: number) => Promise<unknown>,
+) {
   const awaited = (await readOnce(INCOMING))
     .filter((one) => normKey(one.sku) === normKey(sku) && stillOnTheWay(one) > 0)
     .sort((a, b) => Number(stillOnTheWay(b) === pieces) - Number(stillOnTheWay(a) === pieces) || a.id - b.id)
   let left = pieces
   for (const record of awaited) {
-    const gone = Math.min(left, stillOnTheWay(record))
-    if (gone === 0) return
-    left -= gone
-    if (gone === stillOnTheWay(record)) await dropIncoming(record.id)
-    else await changeOrderedBy(record.id, -gone)
+    const qty = Math.min(left, stillOnTheWay(record))
+    if (qty > 0) await work(record, qty)
+    left -= qty
   }
+  return left
+}
+/** They are in stock by another way. */
+export const takeOffTheWay = (sku: string, pieces: number) =>
+  eachOnTheWay(sku, pieces, (record, qty) =>
+    qty === stillOnTheWay(record) ? dropIncoming(record.id) : changeOrderedBy(record.id, -qty),
+  )
+/** They come into stock for what they were ordered for, also where that is hidden from who takes them in. */
+export async function receiveOnTheWay(sku: string, pieces: number) {
+  let last: StockWriteResult | undefined
+  const left = await eachOnTheWay(sku, pieces, async (record, qty) => {
+    last = await receiveIncoming(record, qty)
+  })
+  if (left > 0) throw new Error(`${left} шт там уже немає`)
+  return last
 }
 export const dropIncoming = (id: number) => changingStock(sendJson('DELETE', at('/api/incoming/:id', { id })), INCOMING)

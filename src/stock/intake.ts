@@ -1,5 +1,6 @@
 import { decimalComma, normKey, parseAmount } from '@/core/format'
 import { latinKeys } from '@/ui_kit/latinKeys'
+import type { ArrivedGoods } from './announced'
 
 /** The list that grows while goods are scanned in. */
 
@@ -50,6 +51,9 @@ export function relinked(lines: readonly IntakeLine[], code: string, goods: Scan
   const rest = lines.flatMap((line) => (line === wrong ? left : line))
   return Array.from({ length: moved }).reduce<IntakeLine[]>((known) => withUnit(known, goods, code), rest)
 }
+
+export const arrivedLines = (lines: readonly IntakeLine[]): ArrivedGoods[] =>
+  lines.map(({ sku, qty, cost }) => ({ sku, qty, isOnlyCounted: !cost.trim() }))
 
 /** `unpriced` stands for the cost of a line that has none: the server then takes the row's present one. */
 export const intakeItems = (lines: readonly IntakeLine[], unpriced: 0 | undefined) =>

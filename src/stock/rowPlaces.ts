@@ -1,4 +1,4 @@
-import type { MasterStockRecord } from './stock'
+import { type MasterStockRecord, withQty } from './stock'
 
 /** Whoever works through the rows is at the next one by then. */
 const AT_WORK_MS = 60_000
@@ -26,6 +26,6 @@ export function releaseRows() {
 export function rowsInPlace(before: readonly MasterStockRecord[], now: readonly MasterStockRecord[]) {
   if (Date.now() - changedAt > AT_WORK_MS) return now
   // The list tells no more of those that have left it: whoever counts goods still sees what was typed there, and any slip.
-  const left = before.map((row) => ({ ...row, qty: saved.get(row.sku) ?? null }))
+  const left = before.map((row) => withQty(row, saved.get(row.sku) ?? null))
   return [...new Map([...left, ...now].map((row) => [row.sku, row])).values()]
 }

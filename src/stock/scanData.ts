@@ -2,7 +2,9 @@ import { at } from '@/core/api/contract'
 import { ApiError } from '@/core/api/failures'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
+import { canSeeCosts } from '@/core/rights'
 import { latinKeys } from '@/ui_kit/latinKeys'
+import type { Announced } from './announced'
 import { askForDates } from './batchData'
 import { isName } from './intake'
 import './stockContract'
@@ -11,7 +13,8 @@ import { changingStock } from './stockData'
 async function askFor(code: string) {
   const answer = await readOnce(at('/api/scan/resolve', { code }), { mayBeNull: true })
   if (typeof answer?.found !== 'boolean') throw new ApiError(200, 'Сервер відповів незрозуміло', answer)
-  return answer
+  // Whoever may not see costs gets none, whatever the server tells.
+  return answer.found && !canSeeCosts() ? { ...answer, cost: undefined } : answer
 }
 export async function resolveCode(code: string) {
   const answer = await askFor(code)
@@ -31,8 +34,11 @@ export async function linkCode(code: string, sku: string) {
   if (!isName(code)) await sendJson('POST', '/api/scan/link', { code, sku })
 }
 
-export async function takeIntoStock(items: { sku: string; qty: number; unit_cost?: number }[]) {
-  await changingStock(sendJson('POST', '/api/scan/intake', { items }))
+type Taken = { sku: string; qty: number; unit_cost?: number }
+export async function takeIntoStock(items: Taken[], announced: Pick<Announced, 'besides' | 'takeOff'>) {
+  const others = announced.besides(items)
+  if (others.length > 0) await changingStock(sendJson('POST', '/api/scan/intake', { items: others }))
+  await announced.takeOff()
   // The dialog goes at once, and the rows may lie on another page.
   showToast({ ok: true, title: `Прийнято на склад: ${items.reduce((sum, { qty }) => sum + qty, 0)} шт` })
   void askForDates(items.map(({ sku }) => sku))

@@ -81,8 +81,8 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   is_low: boolean
   /** The supplier's price list that its count and its price come from. */
   price_list?: { name: string; keeps_qty: boolean; keeps_price: boolean } | null
-  /** How many of them its supplier has, by his price list. */
-  listed_qty?: number
+  /** Where a price list counts what its supplier has: the seller's own pieces, below 0 those that he has yet to buy. */
+  own_qty?: number
   on_order: boolean
   /** By the card at Prom: it can't be cleared here. */
   on_order_auto: boolean
@@ -94,9 +94,15 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   discount_days_to_expire?: number | null
   variations: MarketplaceCardRecord[]
 }
-/** Of the pieces that a row tells, those that a price list counts at the supplier's. */
-export const listedQty = ({ price_list, listed_qty = 0 }: Pick<MasterStockRecord, 'price_list' | 'listed_qty'>) =>
-  price_list?.keeps_qty ? listed_qty : 0
+/** Of so many pieces those that are still at the supplier's. */
+export const listedQty = (qty: number | null, own: number | null = qty) => Math.max(0, qty ?? 0) - Math.max(0, own ?? 0)
+/** What the seller has himself. Null: nobody counts it. */
+export const ownQty = ({ qty, own_qty }: Pick<MasterStockRecord, 'qty' | 'own_qty'>): number | null => own_qty ?? qty
+/** The row with so many; what its supplier has is the same. */
+export const withQty = (row: MasterStockRecord, qty: number | null): MasterStockRecord => {
+  const { own_qty } = row
+  return { ...row, qty, own_qty: own_qty === undefined ? undefined : (qty ?? 0) - listedQty(row.qty, own_qty) }
+}
 
 export const STOCK_FILTER_KEYS = [
   'all',
@@ -179,9 +185,12 @@ export interface ConflictCard extends CardKey {
 }
 /** A typed quantity that waits for an answer: its cards differ, or goods have come or gone since it was begun. */
 export type QtyConflict = { sku: string; qty: number } & ({ cards: ConflictCard[] } | QtyChange)
+/** Of the seller's own pieces. */
 export interface QtyChange {
   seen: number | null
   now: number | null
+  /** Sold, and still on the shelf beside them; left out where nobody knows. */
+  toSend?: number
 }
 
 export interface BatchRecord {
@@ -370,6 +379,9 @@ export interface ProductImportPreview {
     no_name?: number
     /** Goods with a price in the file that marketplaces sell, at their own. */
     kept_prices?: number
+    /** Goods that get another cost, and those that keep the one that was paid for them. */
+    new_costs?: number
+    kept_costs?: number
     /** Pieces of goods with a new quantity that are sold and wait for their parcels. */
     to_send?: number
   }

@@ -220,7 +220,7 @@ const ROW: Gaps<MasterStockRecord> = {
   expiry_alert_days: USUAL_EXPIRY_ALERT_DAYS,
   discount_days_to_expire: undefined,
   price_list: null,
-  listed_qty: undefined,
+  own_qty: undefined,
   variations: [CARD],
 }
 const RESULT: Gaps<StockWriteResult> = { errors: [] }

@@ -18,6 +18,7 @@ import {
   type MasterStockRecord,
   priceRowKey,
   type StockWriteResult,
+  withQty,
 } from './stock'
 import './stockContract'
 import { noteSavedQty } from './rowPlaces'
@@ -86,7 +87,8 @@ async function findRow<T>(sku: string, partOf: (row: MasterStockRecord) => T | u
   }
 }
 /** As the server has it now; `undefined` when the row has gone. */
-export const readQty = (sku: string) => findRow(sku, (row) => (normKey(row.sku) === normKey(sku) ? row.qty : undefined))
+export const readRow = (sku: string) => findRow(sku, (row) => (normKey(row.sku) === normKey(sku) ? row : undefined))
+export const readQty = async (sku: string) => (await readRow(sku))?.qty
 /** One card of a row as its marketplace has it now; none, when it has left the row. */
 export const readCard = (sku: string, card: CardKey) =>
   findRow(sku, ({ variations }) => variations.find((one) => priceRowKey(one) === priceRowKey(card)))
@@ -124,7 +126,7 @@ export const useDollarRate = () => useRead('/api/nbu-rate', { revalidateOnFocus:
 export const showQtyAhead = (sku: string, change: (qty: number) => number) =>
   patchReads(LIST, (list) => ({
     ...list,
-    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
+    items: list.items.map((row) => (row.sku === sku ? withQty(row, change(row.qty ?? 0)) : row)),
   }))
 
 export const sendStockQty = (sku: string, qty: number, force?: true) =>

@@ -1,13 +1,13 @@
-import { isRefusal } from '@/core/api/failures'
+import { isRefusal, isUnanswered } from '@/core/api/failures'
 import { showToast, whileBusy } from '@/core/events'
 import { dropKept } from '@/core/kept'
-import { ChangedMeanwhile, readBefore } from '@/core/seen'
+import { ChangedMeanwhile } from '@/core/seen'
 import { offerToAccept } from '@/orders/acceptAtProm'
 import { byOrder } from '@/orders/byOrder'
-import { isParcelMeant } from '@/orders/isParcelMeant'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { carrierQueue, paidRequests } from '@/orders/paidRequest'
+import { askAboutDoubts, isMeant, type MeantOrder, readDoubts } from '@/orders/readDoubts'
 import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
 import { refreshWaybills } from './waybillData'
 
@@ -27,43 +27,66 @@ const askCarrier = paidRequests('kx_waybills_asked', carrierQueue)
 export interface WaybillHearer {
   /** The order has its waybill already. Without a lost answer, it had it before. */
   had: (ttn: string, isAnswerLost: boolean) => void
+  /** It was made now; the order is as it was before. */
   made: (order: OrderDetail) => void
+}
+
+/** Nobody has read yet what speaks against the parcel of this order. */
+class Doubted extends Error {
+  readonly order: OrderDetail
+  constructor(order: OrderDetail) {
+    super('Спершу перевірте замовлення.')
+    this.order = order
+  }
 }
 
 /**
  * The only way to ask a carrier for a waybill: an order never gets two, whoever presses how often, none by what is no longer
- * true (`ChangedMeanwhile`), and none whose doubts nobody has read. `seen` is the order as the user sees it. Null: it has its
- * waybill already, and the user has been told.
+ * true (`ChangedMeanwhile`), and none whose doubts nobody has read (`Declined` is his no). `seen` is the order as the user sees
+ * it. Null: it has its waybill already, and the user has been told.
  */
 export async function makeOneWaybill<T>(
   seen: SeenOrder,
-  make: () => Promise<T>,
+  make: (order: MeantOrder) => Promise<T>,
   hearer: WaybillHearer = USER,
 ): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
+  let known = readDoubts(orderId)
   function isDone(now: OrderDetail, before?: OrderDetail) {
     if (!now.ttn) return false
     refreshWaybills()
     hearer.had(now.ttn, before !== undefined)
+    if (before) hearer.made(before)
     return true
   }
-  /** A colleague was faster: what the order has now is what was asked for. */
-  const send = () =>
-    make().catch(async (problem) => {
-      const now = isRefusal(problem) && (await rereadOrder(orderId).catch(() => null))
+  async function send(order: OrderDetail) {
+    if (!isMeant(order, known)) throw new Doubted(order)
+    try {
+      const answer = await make(order)
+      hearer.made(order)
+      return answer
+    } catch (problem) {
+      // A colleague was faster: what the order has now is what was asked for.
+      const isRefused = isRefusal(problem) && !isUnanswered(problem)
+      const now = isRefused && (await rereadOrder(orderId).catch(() => null))
       if (now && isDone(now)) return null
       throw problem
-    })
+    }
+  }
+  const request = { seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send }
+  async function ask(): Promise<T | null> {
+    try {
+      return await whileBusy(askCarrier(request))
+    } catch (problem) {
+      if (!(problem instanceof Doubted)) throw problem
+      known = await askAboutDoubts(problem.order, known)
+      return ask()
+    }
+  }
   asked.set(orderId, true)
   try {
-    const order = await readBefore(rereadOrder(orderId))
-    if (!order.ttn && !(await isParcelMeant(order))) throw new Error('ТТН не виписано.')
-    const made = await whileBusy(
-      askCarrier({ seen, facts: PARCEL_FACTS, reread: rereadOrder, isDone, onWait: tellWait, send }),
-    )
-    if (made) hearer.made(order)
-    return made
+    return await ask()
   } catch (problem) {
     if (problem instanceof ChangedMeanwhile) refreshWaybills()
     throw problem

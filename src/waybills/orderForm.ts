@@ -4,6 +4,7 @@ import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { newPaidBeside } from '@/payments/orderMoneyData'
 import { owedOnDelivery } from './cashOnDelivery'
 import { dropForm, formKey } from './oneWaybill'
@@ -56,14 +57,14 @@ export function useOrderForm<F extends TypedSum>(
     change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
     /** A request for a parcel that collects money. What the seller has said of the sum is noted before it. */
     collecting:
-      <T>(request: () => Promise<T>) =>
-      async () => {
+      <T>(request: (meant: MeantOrder) => Promise<T>) =>
+      async (meant: MeantOrder) => {
         const left = await noteAnswer(state.order, state.form, paidBeside.current)
         if (left) {
           paidBeside.current = newPaidBeside()
           follow(await rereadOrder(latest.id), left)
         }
-        return request()
+        return request(meant)
       },
     /** Runs what asks for the order's waybill. */
     async following<T>(ask: () => Promise<T>): Promise<T> {

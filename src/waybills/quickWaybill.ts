@@ -1,3 +1,4 @@
+import { Declined } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import type { OrderRecord } from '@/orders/order'
 import type { SeenOrder } from '@/orders/seenOrder'
@@ -30,10 +31,10 @@ export async function makeQuickWaybill(
   // A second request could make a second parcel.
   if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {
-    const made = await makeOneWaybill(order, () => requestQuickNpWaybill(order, choice), hearer)
+    const made = await makeOneWaybill(order, (meant) => requestQuickNpWaybill(meant, choice), hearer)
     if (made?.rozetka_delivery && !made.ttn) awaitRzdNumber(order.id, made.note)
     return made
   } catch (problem) {
-    throw new Error(sendingProblem(problem))
+    throw problem instanceof Declined ? problem : new Error(sendingProblem(problem))
   }
 }

@@ -1,5 +1,6 @@
 import { ApiError, errorText, isUnanswered, isUnclear } from '@/core/api/failures'
 import { wordsOf } from '@/core/api/pageWords'
+import { Declined } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { orderNoLabel } from '@/core/format'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -7,6 +8,7 @@ import { wait } from '@/core/time'
 import { byOrder } from '@/orders/byOrder'
 import { keptByOrder } from '@/orders/keptByOrder'
 import type { OrderSource } from '@/orders/paidRequest'
+import type { MeantOrder } from '@/orders/readDoubts'
 import type { SeenOrder } from '@/orders/seenOrder'
 import { dropForm, makeOneWaybill } from './oneWaybill'
 
@@ -78,9 +80,10 @@ export function rzdWaybills(source: RzdSource) {
     useRzdProgress: progress.use,
     /**
      * False: the order had its waybill already, and the user has been told. Failures are part of the progress; only
-     * `ChangedMeanwhile` is thrown, since the form has to follow it.
+     * `ChangedMeanwhile` is thrown, since the form has to follow it, and `Declined`.
      */
-    makeRzdWaybill: (seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>) => create(source, seen, ask),
+    makeRzdWaybill: (seen: SeenOrder, ask: (order: MeantOrder) => Promise<RzdWaybillAnswer>) =>
+      create(source, seen, ask),
     /** For a request that was sent elsewhere and taken without a number. */
     awaitRzdNumber: (orderId: number, note?: string) => void waitForNumber(source, orderId, note),
     isRzdNumberAwaited: (orderId: number) => isPending(progress.get(orderId)) || Boolean(unnumbered.get(orderId)),
@@ -102,7 +105,11 @@ export function showProgressOf(orderId: number) {
 /** How the user knows the orders that were asked for here. */
 const labels = new Map<number, string>()
 
-async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<RzdWaybillAnswer>): Promise<boolean> {
+async function create(
+  source: RzdSource,
+  seen: SeenOrder,
+  ask: (order: MeantOrder) => Promise<RzdWaybillAnswer>,
+): Promise<boolean> {
   const orderId = seen.id
   labels.set(orderId, orderNoLabel(seen))
   if (isPending(progress.get(orderId))) return true
@@ -114,10 +121,10 @@ async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<Rzd
   progress.set(orderId, { phase: 'submitting' })
   let isSent = false
   try {
-    const made = await makeOneWaybill(seen, () => {
+    const made = await makeOneWaybill(seen, (order) => {
       isSent = true
       unnumbered.set(orderId, { since: Date.now(), isAccepted: false })
-      return ask()
+      return ask(order)
     })
     if (!made) {
       unnumbered.drop(orderId)
@@ -128,7 +135,7 @@ async function create(source: RzdSource, seen: SeenOrder, ask: () => Promise<Rzd
     if (ttn) finish(source, orderId, ttn, made.note)
     else void waitForNumber(source, orderId, made.note)
   } catch (problem) {
-    if (problem instanceof ChangedMeanwhile) {
+    if (problem instanceof ChangedMeanwhile || problem instanceof Declined) {
       progress.set(orderId, undefined)
       throw problem
     }

@@ -5,6 +5,7 @@ import { useReadAnew } from '@/core/api/useReadAnew'
 import { useLastKnown } from '@/core/useLastKnown'
 import type { OrderDetail } from '@/orders/order'
 import { refreshWithOrders } from '@/orders/orderListData'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { chooseInShop } from '@/shops/shopsData'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
 import type { NpWaybillRequest } from './npWaybill/form'
@@ -18,7 +19,7 @@ import type {
 import './waybillsContract'
 
 // What carriers are asked for and tell. Each `request…Waybill` sends one request, and a second one would make a second
-// parcel: whoever wants an order's waybill calls it inside `makeOneWaybill`.
+// parcel: only `makeOneWaybill` hands out the order that they take.
 
 /** A waybill came or went: orders, the stock that it takes, and the lists of waybills. */
 export const refreshWaybills = () => refreshWithOrders('/api/np/ttn-today', '/api/np/drafts')
@@ -28,10 +29,7 @@ const refreshedAfter = <T>(request: Promise<T>) => request.finally(() => void re
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 
-export function requestQuickNpWaybill(
-  { id, marketplace }: Pick<OrderDetail, 'id' | 'marketplace'>,
-  choice: QuickChoice,
-) {
+export function requestQuickNpWaybill({ id, marketplace }: MeantOrder, choice: QuickChoice) {
   const address = marketplace === 'rozetka' ? '/api/orders/:id/accept-and-ttn' : '/api/orders/:id/np-auto'
   const body = Object.values(choice).some((value) => value !== undefined) ? choice : undefined
   return refreshedAfter(sendJson('POST', at(address, { id }), body))
@@ -61,15 +59,15 @@ export const parseRecipient = (shop_id: number, text: string) =>
 /** What the form still lacks after such a text: a town alone sends no parcel. */
 export const uncheckedParts = ({ city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
   [!city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
-export const requestNpWaybill = (orderId: number, request: NpWaybillRequest) =>
-  refreshedAfter(sendJson('POST', at('/api/orders/:id/np-ttn', { id: orderId }), request))
+export const requestNpWaybill = ({ id }: MeantOrder, request: NpWaybillRequest) =>
+  refreshedAfter(sendJson('POST', at('/api/orders/:id/np-ttn', { id }), request))
 
 // Rozetka Delivery ---------------------------------------------------------------------------------------------------
 
 export const useRzdSettings = (shop_id: number | null) =>
   useRead(shop_id === null ? null : at('/api/rz-delivery/settings', { shop_id }))
-export const requestRzdWaybill = (request: RzdWaybillRequest) =>
-  refreshedAfter(sendJson('POST', '/api/rz-delivery/ttn/create', request))
+export const requestRzdWaybill = ({ id }: MeantOrder, request: RzdWaybillRequest) =>
+  refreshedAfter(sendJson('POST', '/api/rz-delivery/ttn/create', { ...request, order_pk: id }))
 export const readRzdNumber = (id: number) => readOnce(at('/api/rz-delivery/ttn/poll/:id', { id }))
 /** Every new waybill of this ФОП starts insured, or no longer does. */
 export const saveAlwaysInsure = (id: number, enabled: boolean) =>
@@ -79,17 +77,19 @@ export const saveAlwaysInsure = (id: number, enabled: boolean) =>
     sendJson('POST', at('/api/shops/:id/rzd-insure', { id }), { enabled }),
   )
 /** Nova Poshta's waybill, made by Rozetka. */
-export const requestNpWaybillByRozetka = (id: number) =>
+export const requestNpWaybillByRozetka = ({ id }: MeantOrder) =>
   refreshedAfter(sendJson('POST', at('/api/orders/:id/rozetka-ttn', { id })))
 
 // Ukrposhta and Meest ------------------------------------------------------------------------------------------------
 
 /** `shopId`: in place of the one that is chosen in the workspace. */
-export const requestUkrposhtaWaybill = (request: UkrposhtaWaybillRequest, shopId?: number) =>
-  refreshedAfter(sendJson('POST', '/api/ukrposhta/ttn/create', request, { headers: ofShop(shopId) }))
+export const requestUkrposhtaWaybill = ({ id }: MeantOrder, request: UkrposhtaWaybillRequest, shopId?: number) =>
+  refreshedAfter(
+    sendJson('POST', '/api/ukrposhta/ttn/create', { ...request, order_pk: id }, { headers: ofShop(shopId) }),
+  )
 
-export const requestMeestWaybill = (request: MeestWaybillRequest) =>
-  refreshedAfter(sendJson('POST', '/api/meest/ttn/create', request))
+export const requestMeestWaybill = ({ id }: MeantOrder, request: MeestWaybillRequest) =>
+  refreshedAfter(sendJson('POST', '/api/meest/ttn/create', { ...request, order_pk: id }))
 
 // Today's waybills, and drafts of the Nova Poshta cabinets -----------------------------------------------------------
 

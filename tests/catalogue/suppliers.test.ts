@@ -26,7 +26,7 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'PLD-150', qty: 9 } })
   await page.keyboard.type('pld-150\n')
   await expect(row('OPT-1002')).toContainText('PLD-150')
-  expect(await stockRow()).toMatchObject({ qty: 9 + 16, listed_qty: 16 })
+  expect(await stockRow()).toMatchObject({ qty: 9 + 16, own_qty: 9 })
   await press('Оновити зараз')
   await expect(page.getByText('Оновлюється…')).toBeVisible()
   await clock.pass(page, 5_000)

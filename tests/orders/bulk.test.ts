@@ -328,7 +328,7 @@ test('waybills in bulk leave out on request what is not credited, make none twic
   await answer(page, 'Ні, лише решті')
   await expect(page.getByText('ТТН виписано: 1 з 2')).toBeVisible()
   await expect(page.getByText('Вже мали ТТН: 1.')).toBeVisible()
-  await expect(page.getByRole('dialog', { name: '2 замовлення Prom досі не прийнято' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Прийняти 2 замовлення і на Prom?' })).toBeVisible()
   await answer(page, 'Прийняти')
   await expect(page.getByText('2 з 2 оновлено')).toBeVisible()
   expect((await readOrder(page, session, other.id)).status).toBe('received')
@@ -359,7 +359,7 @@ test('what a run asks at its end waits for the question that is open then', asyn
     if (await question.isVisible()) await question.getByRole('button', { name: 'Скасувати' }).click({ timeout: 500 })
     await expect(question).toBeHidden({ timeout: 500 })
   }).toPass({ intervals: [600] })
-  await expect(page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: /^Прийняти замовлення №\d+ і на Prom\?$/ })).toBeVisible()
 })
 
 test('an order whose number Rozetka gives later is not sent to it a second time', async ({ page }) => {

@@ -179,6 +179,23 @@ test('a comment for the buyer is never sent unseen', async ({ page }) => {
   expect((await told).postDataJSON()).toEqual({ status: 'paid' })
 })
 
+test('goods that a cancelled order could not have are offered anew only if the seller wants it', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && !row.ttn)
+  const sku = (await readOrder(page, me, order.id)).items[0]?.sku
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Змінити статус' }).click()
+  const sheet = section(page, 'Статус замовлення')
+  await sheet.getByRole('button', { name: 'Скасовано' }).click()
+  await sheet.getByRole('button', { name: 'Немає в наявності' }).click()
+  await sheet.getByRole('button', { name: 'Зберегти' }).click()
+  await expect(page.getByRole('alert').filter({ hasText: 'знову в продажу' })).toContainText(`${sku}`)
+  await page.getByRole('button', { name: 'Зняти з продажу' }).click()
+  await expect(page.getByText(`Знято з продажу: ${sku}`)).toBeVisible()
+  const { items } = await (await page.request.get(`/api/master-stock?search=${sku}`, me)).json()
+  expect(items[0].qty).toBe(0)
+})
+
 test('cancelling on Prom asks for a reason; a refusal keeps all that was typed', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', ({ status, ttn }) => status === 'received' && !ttn)

@@ -125,6 +125,25 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
   await expect(section(page, 'Оплата')).toContainText('Переказ на рахунок')
 })
 
+test('money that waits to be credited shows in the list, and before a firm is asked for it once more', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me)
+  const transfer = { bank: '2:mono', amount: '1200', purpose: `Оплата замовлення №${order.order_id}` }
+  await page.request.post('/outside/transfer', { data: transfer })
+  await openOrder(page, order)
+  await section(page, 'Оплата').getByRole('button', { name: 'Для юрособи' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Рахунок для юрособи' })
+  await dialog.getByLabel('Платник *').fill('ТОВ «Тест»')
+  await dialog.getByRole('button', { name: 'Завантажити PDF' }).click()
+  await expect(page.getByRole('dialog', { name: 'Усе одно попросити оплату?' })).toContainText('незараховані 1 200 ₴')
+  const download = page.waitForEvent('download')
+  await answer(page, 'Попросити')
+  await download
+  await expect(page.locator('tr.row')).toContainText('У «Звірці»')
+})
+
 test("a firm's invoice for a marketplace's order warns that its parcel still collects", async ({ page }) => {
   const me = await signIn(page)
   const isCollected = (row: OrderRecord) => isCashOnDelivery(row.payment_option_name) && !row.is_canceled && !row.ttn

@@ -1,3 +1,4 @@
+import type { OrderRecord } from '../../src/orders/order'
 import { newParcel } from '../../src/orders/owes'
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
 import { answer } from '../questions'
@@ -39,9 +40,12 @@ test('a new Rozetka order is accepted with its waybill, printed, and gets its re
   expect((await readOrder(page, me, order.id)).ttn_printed).toBe(true)
 })
 
+/** Nothing is asked about its waybill. */
+const isAccepted = (one: OrderRecord) => one.status === 'received' && !newParcel(one).isAhead
+
 test('a waybill whose answer was lost is found, not made again, and the receipt follows', async ({ page }) => {
   const me = await startPhone(page)
-  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && isAccepted(one))
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'timeout' } })
   const sent = countRequests(page, /np-auto$/)
   const card = await openCard(page, order)
@@ -302,7 +306,7 @@ test('a manual order is swiped away', async ({ page }) => {
 
 test('who sends what nobody has paid is asked first, and can take the waybill out again', async ({ page }) => {
   const me = await startPhone(page)
-  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && newParcel(one).isUnpaid)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && newParcel(one).isAhead)
   const asked: string[] = []
   page.on('dialog', (question) => asked.push(question.message()))
   const card = await openCard(page, order)

@@ -214,7 +214,7 @@ test("after a refused session the next person finds nothing of the last, nor the
   await expect(listHead(page)).toBeVisible()
   await press(page, 'Меню')
   await expect(button(page, 'Змінити пароль')).toBeVisible()
-  await expect(page.getByText(/Гроші|ФОПи і автоматизація|Прибуток/)).toHaveCount(0)
+  await expect(page.getByText(/Гроші(?! у «Звірці»)|ФОПи і автоматизація|Прибуток/)).toHaveCount(0)
 })
 
 test('a forgotten password needs no address typed before', async ({ page }) => {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, issueReceipt, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { answer } from '../questions'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -127,6 +128,8 @@ for (const [what, change] of Object.entries(AT_ROZETKA))
       .getByRole('button', { name: /Виписати ТТН/ })
       .first()
       .click()
+    // Who is to pay in advance by now hasn't yet.
+    if (what === 'payment') await answer(page, 'Виписати ТТН')
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).toBeTruthy()
     await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
   })
@@ -179,6 +182,8 @@ const REWRITTEN = [
 for (const { text, place, formOf, label, typed, stored, ends } of REWRITTEN)
   test(`a ${text} that the server keeps in other words is no colleague’s when more is typed`, async ({ page }) => {
     const ask = asking(page, await signIn(page))
+    // A changed address leaves the old one to others.
+    page.on('dialog', (question) => question.accept())
     await page.goto(place)
     const form = await formOf(page)
     const field = label ? form.getByLabel(label) : form.getByRole('textbox')

@@ -657,6 +657,7 @@ test('an address that waits in its field while a colleague sets another is asked
   const ask = asking(page, await signIn(page))
   await page.goto('/#catalog')
   await button(page, /^Публічна вітрина та оплати/).click()
+  page.on('dialog', (question) => question.accept())
   const form = page.getByRole('form', { name: 'Адреса вітрини' })
   await form.getByRole('textbox').fill('nasha-vitryna')
   await ask('POST /api/manual/storefront', { slug: 'insha-vitryna' })
@@ -669,7 +670,6 @@ test('an address that waits in its field while a colleague sets another is asked
 
   // The user's own removal is no colleague's change.
   await form.getByRole('textbox').fill('nasha-vitryna')
-  page.once('dialog', (sure) => sure.accept())
   await button(form, 'Прибрати адресу вітрини').click()
   await expect(form.getByRole('textbox')).toHaveValue('')
   await form.getByRole('textbox').fill('nasha-vitryna')
@@ -685,7 +685,6 @@ test('an address that waits in its field while a colleague sets another is asked
     if (route.request().method() === 'DELETE') await held
     await route.continue()
   })
-  page.once('dialog', (sure) => sure.accept())
   await button(form, 'Прибрати адресу вітрини').click()
   await form.getByRole('textbox').fill('nova-vitryna')
   answer()

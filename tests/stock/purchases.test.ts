@@ -219,6 +219,47 @@ test('whoever looks at the goods scans on past a code that nobody knows, and a w
   await expect(row.getByTitle(/шт в дорозі/)).toHaveCount(0)
 })
 
+test('announced goods cost what they were ordered for, whoever takes them in', async ({ page }) => {
+  const permissions = { sections: ['orders', 'stock'], actions: ['stock_edit'], hidden_fields: ['cogs'] }
+  await page.route('**/api/auth/me', async (route) => {
+    const answer = await route.fetch()
+    await route.fulfill({ response: answer, json: { ...(await answer.json()), is_sub: true, permissions } })
+  })
+  const { headers } = await openStock(page)
+  for (const [sku, qty] of Object.entries({ 'ORDERED-1': 3, 'ORDERED-2': 2 })) {
+    await page.request.post('/api/manual/products', { headers, data: { name_uk: 'Ваза', sku, qty: 0, cost_price: 50 } })
+    await page.request.post('/api/incoming', { headers, data: { sku, qty, unit_cost: 80 } })
+  }
+  await page.reload()
+  const row = await findRow(page, 'ORDERED-1')
+  await button(page, 'Прийняти товар').click()
+  for (const code of ['ORDERED-1', 'ORDERED-1', 'ORDERED-2']) await scanCode(page, code)
+  const isThem = dialog(page).getByRole('checkbox', { name: /ще 3 шт рахується в дорозі/ })
+  await isThem.check()
+  await button(dialog(page), 'Прийняти 3 шт').click()
+  await expect(row.qty).toHaveText('2')
+  // More than were ordered: the others cost what such goods do.
+  await button(row, 'Прихід нової партії (кількість + собівартість + дата)').click()
+  await dialog(page).getByLabel('Кількість').fill('4')
+  await dialog(page)
+    .getByRole('checkbox', { name: /ще 1 шт рахується в дорозі/ })
+    .check()
+  await button(dialog(page), 'Додати партію').click()
+  await expect(row.qty).toHaveText('6')
+  const batches = async (sku: string) => {
+    const answer = await page.request.get(`/api/batches?sku=${sku}`, { headers })
+    return (await answer.json()).map((one: { qty_total: number; unit_cost: number }) => [one.qty_total, one.unit_cost])
+  }
+  expect([await batches('ORDERED-1'), await batches('ORDERED-2')]).toEqual([
+    [
+      [1, 80],
+      [3, 80],
+      [2, 80],
+    ],
+    [[1, 50]],
+  ])
+})
+
 test('a name typed in place of a code finds its goods, and means none of them the next time', async ({ page }) => {
   await openStock(page)
   for (const sku of ['CHL-15', 'CHL-16-BLK']) {

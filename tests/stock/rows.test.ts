@@ -77,6 +77,33 @@ test('a count of the whole shelf puts on sale only what is not sold yet', async 
   expect(sent.map((body) => JSON.parse(body).qty)).toEqual([68, 60])
 })
 
+test('a shelf that is counted while orders come in has no sold piece on sale', async ({ page }) => {
+  const { headers } = await openStock(page)
+  const order = (sku: string, qty: number) =>
+    page.request.post('/api/manual/orders', { headers, data: { shop_id: 0, items: [{ sku, qty, price: 90 }] } })
+  for (const [sku, qty] of Object.entries({ 'COUNTED-1': 30, 'COUNTED-2': 22 }))
+    await page.request.post('/api/manual/products', { headers, data: { name_uk: 'Крем', sku, qty } })
+  await order('COUNTED-1', 5)
+  await page.reload()
+  const whole = await findRow(page, 'COUNTED-1')
+  await expect(whole.qty).toHaveText('25')
+  await whole.qty.click()
+  await order('COUNTED-1', 3)
+  await page.keyboard.type('29')
+  await button(page, 'На всій полиці 29: у продажу 24').click()
+  await expect(whole.qty).toHaveText('21')
+
+  const free = await findRow(page, 'COUNTED-2')
+  await expect(free.qty).toHaveText('22')
+  await order('COUNTED-2', 3)
+  await free.qty.click()
+  await page.keyboard.type('21\n')
+  const question = page.getByRole('dialog', { name: 'Залишок тим часом змінився' })
+  await question.getByText('На всій полиці 21: у продажу 18').click()
+  await button(question, 'Зберегти').click()
+  await expect(free.qty).toHaveText('18')
+})
+
 test('a set that is written off asks first, and names what goes with it', async ({ page }) => {
   await openStock(page)
   const row = await findRow(page, 'NABIR-CHAI')

@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
+import { newParcel } from '../../src/orders/owes'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
-import { agreeToAll } from '../questions'
+import { agreeToAll, answer } from '../questions'
 import { expect, loseAnswer, signIn, test } from '../service'
 import { isWaiting } from './waiting'
 
@@ -54,9 +55,27 @@ test('a new order of Prom that has its waybill is offered to be accepted there',
   const order = await findOrder(page, me, 'marketplace=prom', (one) => isWaiting(one) && one.status === 'pending')
   await openOrder(page, order)
   await create(page).click()
-  const question = page.getByRole('dialog', { name: '1 замовлення Prom досі не прийнято' })
+  const question = page.getByRole('dialog', { name: /^Прийняти замовлення №\d+ і на Prom\?$/ })
   await question.getByRole('button', { name: 'Прийняти' }).click()
   await expect.poll(async () => (await readOrder(page, me, order.id)).status).toBe('received')
+})
+
+test('money that has come since the card was read is asked about first, and a no leaves all as it was', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const isCollected = (one: OrderRecord) => isWaiting(one) && newParcel(one).collects > 0
+  const order = await findOrder(page, me, 'marketplace=prom', isCollected)
+  await openOrder(page, order)
+  const sent = countMaking(page)
+  const purpose = `Передоплата за замовлення №${order.order_id}`
+  await page.request.post('/outside/transfer', { data: { bank: '1:mono', amount: '200', purpose } })
+  await create(page).click()
+  await expect(page.locator('.kx-question')).toContainText('У «Звірці» є незараховані 200')
+  await answer(page, 'Не виписувати')
+  await expect(create(page)).toBeEnabled()
+  await expect(section(page, 'Наступний крок').getByRole('alert')).toHaveCount(0)
+  expect(sent).toEqual([])
 })
 
 test('a waybill whose answer was lost is found, not made again', async ({ page }) => {

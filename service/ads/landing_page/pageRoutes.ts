@@ -5,7 +5,9 @@ import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { lineOfCard } from '../../catalogue/ownProducts'
 import { SpecialAnswer } from '../../core/answers'
+import { commonBeside, type Store } from '../../core/facts'
 import { field } from '../../core/fields'
+import { sendOut } from '../../core/outbox'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
 import { correctedBuyer } from '../../crm/buyerNames'
@@ -71,6 +73,19 @@ function publishedLanding(call: PublicCall) {
   return { ...found, config: found.landing.config }
 }
 
+/** What the seller's pixel would tell Meta. */
+function tellPixel(store: Store, event: string, at: string) {
+  const { meta_pixel_id } = adSettingsOf(store)
+  if (!meta_pixel_id) return
+  const letter = {
+    kind: 'webhook',
+    to: `Meta, піксель ${meta_pixel_id}`,
+    subject: 'Піксель Meta',
+    text: event,
+  } as const
+  sendOut(commonBeside(store), new Date(at), letter)
+}
+
 /** Whoever orders here pays on delivery, which some branches don't take. */
 const branchesFor = (city: NonNullable<ReturnType<typeof npCity>>, query: string) =>
   findBranches(city, query).filter(({ takesCash }) => takesCash)
@@ -78,7 +93,9 @@ const branchesFor = (city: NonNullable<ReturnType<typeof npCity>>, query: string
 export default [
   route('GET /lp/:slug', { right: 'public' }, (call) => {
     const found = publishedLanding(call)
-    return found ? landingPage({ ...found, orderAddress: `/lp/${found.landing.slug}/order` }) : missingPage()
+    if (!found) return missingPage()
+    tellPixel(found.store, `PageView · ${found.product.name}`, call.at)
+    return landingPage({ ...found, orderAddress: `/lp/${found.landing.slug}/order` })
   }),
 
   route('GET /lp/draft/:code', { right: 'public' }, (call) => {
@@ -183,6 +200,7 @@ export default [
     )
     noteAdOrder(store, order, project.id, body.utm_content)
     store.landingForm.put({ id: formId, order_id: order.id })
+    tellPixel(store, `Purchase · ${orderNoLabel(order)} · ${formatUah(price)}`, at)
     return playedAnswer({ number: orderNoLabel(order) }, body.name)
   }),
 ]

@@ -80,6 +80,7 @@ function WaybillRows({ options, onChange }: Props) {
             onChange={(kg) => onChange({ weight: kg })}
           />
         )}
+        {weight_mode !== 'fixed' && <span className="kx-hint">ROZETKA Delivery: 1 кг</span>}
         <NumberInput
           label="Кількість місць"
           before="місць"

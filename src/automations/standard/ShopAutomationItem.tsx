@@ -1,4 +1,7 @@
+import { userScopedKey } from '@/core/api/browserSession'
+import { askFirst } from '@/core/askFirst'
 import type { ShopRecord } from '@/core/shop'
+import { readJson, writeJson } from '@/core/storage'
 import { useCrmStatuses } from '@/orders/orderListData'
 import { AccountFieldset } from '@/ui_kit/AccountFieldset'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -28,7 +31,10 @@ interface Props extends Pick<ItemProps, 'state' | 'mobile' | 'nowhere'> {
 }
 
 /** Who turns it on again means those ФОПи that had it: the others may have been left out for a reason. */
-const switchedOff = new Map<RoutineKey, readonly ShopRecord[]>()
+const readSwitchedOff = () =>
+  (readJson(userScopedKey('kx_routines_off')) ?? {}) as Partial<Record<RoutineKey, number[]>>
+const noteSwitchedOff = (key: RoutineKey, shops: readonly ShopRecord[]) =>
+  writeJson(userScopedKey('kx_routines_off'), { ...readSwitchedOff(), [key]: shops.map(({ id }) => id) })
 
 export function ShopAutomationItem({ item, shops, ...shared }: Props) {
   const { key, needs, sub } = item
@@ -39,15 +45,28 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
 
   const missed = useMissedRuns()
   const set: SetRoutine = (routine, shop, enabled) => change(routine, shop, { enabled })
-  const offerMissed = () => isRunning(key) && missed.offer(RUN_NAMES[key])
-  async function switchAll(isOn: boolean) {
+  async function offerMissed() {
+    for (const one of [key, sub?.key]) if (one && isRunning(one)) await missed.offer(RUN_NAMES[one])
+  }
+  async function switchOff() {
     const on = shops.filter((shop) => isRoutineOn(shop, key))
-    if (!isOn) switchedOff.set(key, on)
-    const had = new Set(switchedOff.get(key)?.map(({ id }) => id))
-    const again = shops.filter(({ id }) => had.has(id))
-    const meant = (isOn ? (again.length > 0 ? again : shops) : on).filter((shop) => !isOn || !blockingText(shop, needs))
-    const done = await Promise.all(meant.map((shop) => set(key, shop, isOn)))
-    if (isOn && done.includes(true)) await offerMissed()
+    noteSwitchedOff(key, on)
+    await Promise.all(on.map((shop) => set(key, shop, false)))
+  }
+  async function switchOn() {
+    const open = shops.filter((shop) => !blockingText(shop, needs))
+    const again = open.filter(({ id }) => readSwitchedOff()[key]?.includes(id))
+    const meant = again.length > 0 ? again : open
+    // It may have been switched off by a colleague, for one ФОП alone: no receipt can be taken back.
+    const isSure = again.length > 0 || open.length < 2 || !needs?.includes('fiscal')
+    const question = {
+      title: `Видавати чеки від усіх ФОПів: ${open.map(({ name }) => name).join(', ')}?`,
+      text: 'Окремі ФОПи вмикаються в «Налаштувати».',
+      verb: 'Увімкнути для всіх',
+    }
+    if (!isSure && !(await askFirst(question))) return
+    const done = await Promise.all(meant.map((shop) => set(key, shop, true)))
+    if (done.includes(true)) await offerMissed()
   }
   async function switchOne(routine: RoutineKey, shop: ShopRecord, isOn: boolean) {
     if ((await set(routine, shop, isOn)) && isOn && routine === key) await offerMissed()
@@ -72,7 +91,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       {...shared}
       item={{ ...item, desc }}
       error={error}
-      onSwitch={switchAll}
+      onSwitch={(isOn) => (isOn ? switchOn() : switchOff())}
       panel={
         (shops.length > 1 || sub || isAccepting) && (
           <div className="auto-stack">

@@ -6,7 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
 import { useRoutines } from '../automationData'
-import { acceptMinutes, CONNECT_REGISTER, isRoutineOn, type RoutineKey } from '../shopRoutines'
+import { acceptMinutes, CONNECT_REGISTER, isResting, isRoutineOn, type RoutineKey } from '../shopRoutines'
 
 interface Toggle {
   key: RoutineKey
@@ -103,7 +103,7 @@ export function ShopAutomationToggles({ shop: stored }: { shop: ShopRecord }) {
             <LGToggle
               on={isOn}
               ariaLabel={title}
-              disabled={Boolean(block) && !isOn}
+              disabled={(Boolean(block) && !isOn) || isResting(shop, key)}
               onChange={(next) => flip(key, next)}
             />
           </div>

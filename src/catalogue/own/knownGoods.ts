@@ -32,7 +32,7 @@ export async function addMetPieces({ sku, qty }: SellableItem, pieces: number, n
   try {
     if ((await readQty(sku)) !== qty) return
     const terms = { currency: 'UAH', exchange_rate: null, expiry_rows: null } as const
-    await addBatch(sku, { qty: pieces, cost_price: cost || null, note, ...terms })
+    await addBatch({ sku, qty: pieces, cost_price: cost || null, note, ...terms })
   } catch (problem) {
     throw new Error(`Артикул змінено, але ${pieces} шт не додано. Додайте їх на Складі («+»): ${errorText(problem)}`)
   }

@@ -11,6 +11,8 @@ import { removeStorefrontAddress, STOREFRONT_ADDRESS, saveStorefrontAddress } fr
 
 const NAMES = { slug: 'Адреса вітрини' }
 
+const OLD_ADDRESS = 'Посилання перестане відкриватись, адресу зможе зайняти будь-хто.'
+
 export const storefrontAddress = (slug: string) => `${location.origin}/s/${slug}`
 
 export const StorefrontBlock = ({ settings }: { settings: StorefrontSettings }) => (
@@ -28,13 +30,16 @@ function AddressForm({ slug }: { slug: string | null }) {
     { names: NAMES, send: saveStorefrontAddress, otherwise: 'Помилка' },
   )
   function handleRemove(address: string) {
-    if (confirm(`Прибрати адресу ${address}? Посилання перестане відкриватись, адресу зможе зайняти будь-хто.`))
-      void save({ slug: '' }, removeStorefrontAddress)
+    if (confirm(`Прибрати адресу ${address}? ${OLD_ADDRESS}`)) void save({ slug: '' }, removeStorefrontAddress)
   }
 
   const address = slug && storefrontAddress(slug)
+  function handleSave() {
+    const isLeft = address && form.slug !== slug
+    if (!isLeft || confirm(`Змінити адресу ${address}? ${OLD_ADDRESS}`)) void save()
+  }
   return (
-    <BlockForm title={NAMES.slug} error={error} onSubmit={() => save()}>
+    <BlockForm title={NAMES.slug} error={error} onSubmit={handleSave}>
       <div className="sfs-row">
         <label className="kx-input sfs-slug">
           <span>{storefrontAddress('')}</span>

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { askFirst, type Question } from '../askFirst'
+import { askFirst, Declined, type Question } from '../askFirst'
 import { showToast } from '../events'
 import { wait } from '../time'
 import { useBriefState } from '../useBriefState'
@@ -139,6 +139,10 @@ export function useWrite({ staysBusy = false, doneMs, guard, ...rules }: WriteOp
     } catch (problem) {
       const mayBeDone = mayHaveCounted(problem)
       if (!mayBeDone) open--
+      if (problem instanceof Declined) {
+        mark(key, false)
+        return false
+      }
       const isLost = reread && mayBeDone
       const text = isLost ? await lookAfterLostAnswer(key, reread) : errorText(problem, otherwise)
       setFailed({ text, failure: problem instanceof Error && !isLost ? problem : new Error(text) })

@@ -1,5 +1,5 @@
 import { entryOf } from '../collections'
-import type { SourceKey } from './channels'
+import { isOwnSale, type SourceKey } from './channels'
 import { isSentBack } from './delivery'
 import type { StatusCode } from './orderStatuses'
 
@@ -141,9 +141,12 @@ export function orderStage(order: OrderOnItsWay): OrderPhase {
   return WAY.indexOf(reached) > WAY.indexOf(phase) ? reached : phase
 }
 
-/** What the channel accepts after this code. */
-export function nextStatuses(order: { marketplace?: string | null; status?: StatusCode }): readonly string[] {
+/** What the channel accepts next. */
+export function nextStatuses(order: OrderOnItsWay): readonly string[] {
   const known = stepOf(order.marketplace ?? '', order.status)
+  // Nobody but the seller learns there that a parcel has come back.
+  const isBack = isOwnSale(order.marketplace ?? '') && order.parcel?.category === 'returned'
+  if (known && isBack && known.phase !== 'canceled') return [...new Set([...known.next, 'returned'])]
   if (known) return known.next
   return order.marketplace === 'prom' ? ['received', 'paid', 'delivered', 'canceled'] : []
 }

@@ -71,17 +71,19 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
       })
     }
     // A label is soon on its box, also that of an order that was cancelled after it had been ticked.
-    void tellCanceled(ttns.flatMap((ttn) => orders.get(ttn) ?? [])).catch(() => {})
-    void tellWishes(ttns).catch(() => {})
+    const printed = ttns.flatMap((ttn) => orders.get(ttn) ?? [])
+    void tellCanceled(printed).catch(() => {})
+    void tellWishes(printed).catch(() => {})
     desk.toPrint.remove(...ticked)
     // What a carrier does not know may have left its order since the list was read.
     if (hasFailed || skipped.size > 0) void refreshOrderList()
   })
 
 /** Whoever sends these pays for the way there and back. */
-async function tellWishes(ttns: readonly string[]) {
+async function tellWishes(printed: readonly KnownOrderRef[]) {
   const { items } = await readOnce(at('/api/np/ttn-today', { days: 1 }), { cache: 'no-store' })
-  const unwanted = items.filter(({ ttn, asks_to_cancel }) => asks_to_cancel && ttns.includes(ttn))
+  const ofWishes = new Set(items.flatMap(({ ttn, asks_to_cancel }) => (asks_to_cancel ? ttn : [])))
+  const unwanted = await Promise.all(printed.flatMap(({ id, ttn }) => (ofWishes.has(ttn ?? '') ? rereadOrder(id) : [])))
   if (unwanted.length > 0)
     showToast({
       ok: false,

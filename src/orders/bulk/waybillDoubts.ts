@@ -13,12 +13,16 @@ function unserved(orders: readonly Known[], isStockShared: boolean): ReadonlySet
   const lacking = new Map<string, number>()
   const placeOf = ({ marketplace, shop_id }: Known, { sku }: OrderLineRecord) =>
     isStockShared ? sku : `${sku} ${marketplace} ${shop_id}`
+  // Whose pieces are promised already, the service knows best.
+  const isTold = (order: Known, line: OrderLineRecord) => order.stock_deducted && line.is_missing !== undefined
   const add = (place: string, pieces: number) => lacking.set(place, (lacking.get(place) ?? 0) + pieces)
 
   const counted = orders.flatMap((order) =>
     (order.items ?? []).flatMap((line) => {
       const { stock_qty, quantity } = line
-      return stock_qty === null ? [] : { order, stock_qty, quantity, place: placeOf(order, line) }
+      return stock_qty === null || isTold(order, line)
+        ? []
+        : { order, stock_qty, quantity, place: placeOf(order, line) }
     }),
   )
   for (const { order, stock_qty, quantity, place } of counted) {
@@ -31,7 +35,8 @@ function unserved(orders: readonly Known[], isStockShared: boolean): ReadonlySet
     add(place, -quantity)
     return isLacking
   })
-  return new Set(without.map(({ order }) => order))
+  const told = orders.filter((order) => order.items?.some((line) => isTold(order, line) && line.is_missing))
+  return new Set([...told, ...without.map(({ order }) => order)])
 }
 
 /** Of one order its card tells it beside the goods; several may want the same pieces. */
@@ -50,6 +55,8 @@ export function waybillDoubts(orders: readonly Known[], isStockShared: boolean):
 const counted = (count: number) => `${count} ${pluralForm(count, 'замовлення', 'замовлень', 'замовлень')}`
 /** Such doubts concern many orders at once, and whoever doesn't send these still sends the others. */
 const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) => string][] = [
+  ['asks_to_cancel', (count) => `${counted(count)}, ${pluralForm(count, 'яке', 'які', 'які')} просять скасувати`],
+  ['twin', (count) => `${counted(count)}, ${pluralForm(count, 'схожого', 'схожих', 'схожих')} на дубль`],
   ['uncredited', (count) => `${counted(count)} з незарахованою оплатою`],
   ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
   ['missing', (count) => `${counted(count)}, де бракує товару`],

@@ -78,10 +78,11 @@ function OrderWaybillLine({ data, printable, onPrintTtn }: WaybillProps) {
 }
 
 function OrderCardAlerts({ card: { order } }: { card: Card }) {
-  const { unlinked, missing, isUnpaid } = orderAlerts(order)
+  const { unlinked, missing, toBuy, isUnpaid } = orderAlerts(order)
   const pills = [
     { isOn: unlinked > 0, text: `${unlinked} ${pluralForm(unlinked, 'товар', 'товари', 'товарів')} не привʼязано` },
     { isOn: missing > 0, text: `Немає на складі: ${missing}` },
+    { isOn: toBuy > 0, text: `Чекає постачання: ${toBuy}`, tone: 'warn' },
     { isOn: isUnpaid, text: 'Очікує оплати', tone: 'warn' },
   ].filter(({ isOn }) => isOn)
   return (

@@ -4,11 +4,11 @@ import { handOff } from '@/core/handoff'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { canDo, canSeePage, NO_RIGHT_TEXT } from '@/core/rights'
-import { shownSku } from '@/stock/stock'
+import { listedQty, shownSku } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import { openAddress } from '@/ui_kit/useModalHistory'
-import type { OrderLineRecord } from '../order'
+import { isAtSupplier, type OrderLineRecord } from '../order'
 import { priceChange } from '../priceChange'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
@@ -125,7 +125,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
 }
 
 function ItemFacts({ item }: { item: OrderLineRecord }) {
-  const { price, sku, stock_qty, listed_qty = 0, unlinked } = item
+  const { price, sku, stock_qty, own_qty = stock_qty, is_missing, unlinked } = item
   return (
     <small>
       {formatUah(price, { unit: 'грн' })}/шт
@@ -146,9 +146,10 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
           {typeof stock_qty === 'number' && (
             <>
               {' · '}
-              <span data-none={stock_qty <= 0 || undefined}>
-                на складі {stock_qty - listed_qty}
-                {listed_qty > 0 && `, у постачальника ${listed_qty}`}
+              <span data-none={(is_missing ?? stock_qty <= 0) || undefined}>
+                {/* Below 0 are those that others wait for. */}
+                на складі {is_missing === false ? Math.max(0, own_qty ?? 0) : own_qty}
+                {isAtSupplier(item) && `, у постачальника ${listedQty(stock_qty, own_qty)}`}
               </span>
             </>
           )}

@@ -1,4 +1,5 @@
 import { PackageCheck, Printer } from 'lucide-react'
+import { useEffect } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
@@ -7,6 +8,7 @@ import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import { leftToDo } from '../leftToDo'
 import type { PrintTtn } from '../screenParts'
+import { showLeftToDo } from '../tellLeftToDo'
 import type { DialogName } from './CardDialogs'
 import { type Card, restText } from './cardFacts'
 
@@ -42,6 +44,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
     </Button>
   )
   const ofOrder = { orderPk: order.id, order }
+  useEffect(() => showLeftToDo(order.id), [order.id])
 
   return (
     <section className="kx-op-next ocard-next" aria-label="Наступний крок">

@@ -2,7 +2,16 @@ import { dotted, formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
 import { paymentLabel } from '@/core/vocab/payments'
-import { buyerName, missingItems, type NextStep, type OrderDetail, type OrderRecord, type orderFacts } from '../order'
+import {
+  buyerName,
+  isAtSupplier,
+  missingItems,
+  type NextStep,
+  type OrderDetail,
+  type OrderRecord,
+  type orderFacts,
+  untakenText,
+} from '../order'
 import { owes } from '../owes'
 
 export type OrderFacts = ReturnType<typeof orderFacts>
@@ -31,7 +40,7 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 
 /** Why there is nothing to do. */
 export function restText(
-  { isCanceled, isDelivered, isShipped, isRefused, progress }: OrderFacts,
+  { isCanceled, isDelivered, isShipped, isRefused, isUntaken, progress }: OrderFacts,
   order: OrderDetail,
 ): string {
   const { delivery_status, ttn_printed } = order
@@ -46,6 +55,7 @@ export function restText(
   if (isDelivered && isLate) return `Товар уже в покупця, а ${missing}.`
   if (order.status === 'return_requested')
     return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
+  if (isUntaken) return untakenText(order)
   if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
   if (isShipped && isLate) return `Посилка вже в дорозі, а ${missing}.`
   if (delivery_status?.category === 'arrived') return 'Посилка чекає у відділенні — нагадайте покупцю забрати її.'
@@ -58,10 +68,12 @@ export function restText(
 
 /** What may keep the order from being sent. */
 export function orderAlerts(order: OrderDetail) {
-  const { items } = order
+  const missing = missingItems(order)
+  const toBuy = missing.filter(isAtSupplier).length
   return {
-    unlinked: items.filter((item) => item.unlinked).length,
-    missing: missingItems(order).length,
+    unlinked: order.items.filter((item) => item.unlinked).length,
+    missing: missing.length - toBuy,
+    toBuy,
     isUnpaid: owes(order).isLate,
   }
 }

@@ -105,7 +105,8 @@ export function useCardMenu({ order, facts, shop }: Card, { openDialog, openSms,
     [
       mayWrite &&
         order.marketplace === 'prom' &&
-        !order.customer_return && {
+        facts.isDelivered &&
+        !facts.isUnsold && {
           label: isAsking ? 'Надсилаю…' : 'Запит на відгук',
           icon: Star,
           onClick: handleReview,

@@ -12,7 +12,12 @@ import { TAKES_GOODS_BACK } from '../takesGoodsBack'
 import { ReturnStateBadge } from './ReturnStateBadge'
 import './returns.css'
 
-function stockText({ stock_deducted, stock_returned_manually_at }: OrderDetail, mayReturn: boolean): string {
+function stockText(order: OrderDetail, mayReturn: boolean): string {
+  const { stock_deducted, stock_returned_manually_at, return_state } = order
+  if (stock_deducted && return_state === 'handed_over')
+    return mayReturn
+      ? 'Товар у покупця. Коли поверне — поставте на склад.'
+      : 'Товар у покупця. На склад його поставить той, хто має право повертати товар.'
   if (stock_deducted)
     return mayReturn
       ? 'Посилка повертається до вас. Коли заберете її з відділення — поверніть товар на склад.'

@@ -100,7 +100,7 @@ function Choice(props: ChoiceProps) {
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
   const { isBusy, failure, write } = useWrite()
-  const { options, waitText, isFailed } = useOfferedStatuses(orderPk, marketplace, current)
+  const { options, waitText, isFailed } = useOfferedStatuses(order)
   const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')

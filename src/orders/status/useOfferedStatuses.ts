@@ -2,18 +2,19 @@ import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { canDo } from '@/core/rights'
 import { acceptedNext } from '../finalStatus'
-import { isCancelingOption, type StatusOption } from '../order'
+import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
 import { readAvailableStatuses, useStatuses } from '../orderData'
 
 const ROZETKA_CLOSED = 'Для цього статусу Rozetka не дозволяє переходів через API. Зміни статус у кабінеті Rozetka.'
 
 /** What this person may choose for the order now, or why there is nothing yet. */
-export function useOfferedStatuses(orderPk: number, marketplace: string, current: string) {
+export function useOfferedStatuses(order: OrderRecord) {
+  const { id, marketplace } = order
   const isRozetka = marketplace === 'rozetka'
   const usual = useStatuses(isRozetka ? null : marketplace)
-  const own = useRozetkaStatuses(isRozetka ? orderPk : null, current)
+  const own = useRozetkaStatuses(isRozetka ? id : null, String(order.status ?? ''))
   const all = (isRozetka ? own?.statuses : usual.data?.statuses) ?? []
-  const accepted = acceptedNext(marketplace, current, all)
+  const accepted = acceptedNext(order, all)
   const options = canDo('order_cancel') ? accepted : accepted.filter((option) => !isCancelingOption(option))
   const failure = isRozetka ? own?.error : usual.data ? undefined : usual.error && errorText(usual.error)
   return {

@@ -37,7 +37,8 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
   const [form, setForm] = useState(EMPTY)
   const [currency, setCurrency] = useState<PurchaseCurrency>('UAH')
   const { write, isBusy, error } = useWrite({ reread: rereadGoods })
-  const announced = useAnnounced([{ sku, qty: parseWhole(form.qty) ?? 0 }])
+  const isOnlyCounted = !form.cost.trim() && !form.notes.trim() && !isDated
+  const announced = useAnnounced([{ sku, qty: parseWhole(form.qty) ?? 0, isOnlyCounted }])
 
   async function add() {
     const [qty, unit_cost] = [parseWhole(form.qty) ?? 0, parseAmount(form.cost)]
@@ -48,7 +49,7 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
     if (isDated === undefined) throw new Error('Ще не відомо, чи потрібен термін придатності — зачекайте')
     if (isDated && !form.expires_at) throw new Error('Вкажіть, до якої дати придатний товар')
     const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null }
-    await postBatch(purchase, isDated ? form.expires_at : undefined)
+    for (const one of announced.besides([purchase])) await postBatch(one, isDated ? form.expires_at : undefined)
     await announced.takeOff()
     haptic()
     setForm(EMPTY)

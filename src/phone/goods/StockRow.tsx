@@ -1,6 +1,6 @@
 import { Minus, Plus } from 'lucide-react'
 import { memo } from 'react'
-import { articleText, type MasterStockRecord } from '@/stock/stock'
+import { articleText, type MasterStockRecord, ownQty } from '@/stock/stock'
 import { parseVariantLabel } from '@/stock/variantLabel'
 import { goodsName } from '../screen_kit/GoodsSearch'
 import { Picture, StepButton, tap } from '../screen_kit/pieces'
@@ -28,7 +28,11 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
         </span>
       </button>
       {onAdjust && (
-        <StepButton label={`Списати 1 шт: ${name}`} disabled={qty <= 0} onClick={() => onAdjust(p.sku, -1)}>
+        <StepButton
+          label={`Списати 1 шт: ${name}`}
+          disabled={(ownQty(p) ?? 0) <= 0}
+          onClick={() => onAdjust(p.sku, -1)}
+        >
           <Minus size={15} />
         </StepButton>
       )}
@@ -36,7 +40,7 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
         <b className="pw-sum" data-ink={qty <= 0 ? 'red' : p.is_low ? 'amber' : undefined}>
           {qty}
         </b>
-        <small>шт</small>
+        <small>{p.own_qty === undefined ? 'шт' : `своїх ${p.own_qty}`}</small>
       </span>
       {onAdjust && (
         <StepButton

@@ -7,7 +7,15 @@ import { playErrorBuzz } from '@/core/tones'
 import { mayLeave, useOwnPlace } from '@/core/unsaved'
 import { AnnouncedNote } from '@/stock/AnnouncedNote'
 import { useAnnounced } from '@/stock/announced'
-import { type IntakeLine, intakeItems, linkedCode, relinked, type ScannedGoods, withUnit } from '@/stock/intake'
+import {
+  arrivedLines,
+  type IntakeLine,
+  intakeItems,
+  linkedCode,
+  relinked,
+  type ScannedGoods,
+  withUnit,
+} from '@/stock/intake'
 import { linkCode, resolveCode, takeIntoStock } from '@/stock/scanData'
 import { type MasterStockRecord, shownSku } from '@/stock/stock'
 import { useUnknownCodes } from '@/stock/useUnknownCodes'
@@ -32,7 +40,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const [banner, setBanner] = useState<Flash | null>(null)
   const { write, isBusy, error } = useWrite({ staysBusy: true, reread: rereadGoods })
   const total = lines.reduce((sum, { qty }) => sum + qty, 0)
-  const announced = useAnnounced(lines)
+  const announced = useAnnounced(arrivedLines(lines))
   const place = useOwnPlace(total > 0 || isAwaiting)
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const untilAnswered = useUntilAnswered(() => setBanner({ isOk: false, text: CODE_WAITS }))
@@ -70,8 +78,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
     )
   }
   async function accept() {
-    await takeIntoStock(intakeItems(lines, undefined))
-    await announced.takeOff()
+    await takeIntoStock(intakeItems(lines, undefined), announced)
     onDone?.()
   }
   const setQty = (sku: string, qty: number) =>

@@ -1,5 +1,11 @@
 import { routineKey, saveRoutine } from '@/automations/automationData'
-import { CONNECT_REGISTER, isRoutineOn, type RoutineChoice, type RoutineKey } from '@/automations/shopRoutines'
+import {
+  CONNECT_REGISTER,
+  isResting,
+  isRoutineOn,
+  type RoutineChoice,
+  type RoutineKey,
+} from '@/automations/shopRoutines'
 import { errorText } from '@/core/api/failures'
 import { chooseLast, useChosen } from '@/core/api/useChoices'
 import type { ShopRecord } from '@/core/shop'
@@ -85,7 +91,12 @@ function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
         {routine.label}
         {hint && <small>{hint}</small>}
       </span>
-      <Toggle label={routine.label} on={isOn} disabled={lacksRegister && !isOn} onChange={choose} />
+      <Toggle
+        label={routine.label}
+        on={isOn}
+        disabled={(lacksRegister && !isOn) || isResting(shop, routine.key)}
+        onChange={choose}
+      />
     </div>
   )
 }

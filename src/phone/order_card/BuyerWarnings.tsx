@@ -1,21 +1,36 @@
 import type { ReactNode } from 'react'
 import { heldBackText } from '@/orders/heldBackBuyer'
+import { ASKS_TO_CANCEL, orderFacts, untakenText } from '@/orders/order'
 import { owes } from '@/orders/owes'
-import type { CardOrder } from './cardRules'
+import { parcelDoubts } from '@/orders/parcelDoubts'
+import { Note } from '@/ui_kit/Note'
+import { type CardOrder, hasLeft } from './cardRules'
 
 export function BuyerWarnings({ order }: { order: CardOrder }) {
   const { buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
   const heldBack = heldBackText(order)
   const { isLate, doubt } = owes(order)
+  // What isn't paid and what is held back have words of their own.
+  const doubts = parcelDoubts(order).flatMap(({ about, text }) =>
+    ['impossible', 'unpaid'].includes(about) ? [] : text,
+  )
+  const ofSent = [
+    order.asks_to_cancel && `${ASKS_TO_CANCEL}.`,
+    orderFacts(order).isUntaken && order.ttn && untakenText(order),
+    doubt,
+  ]
   return (
     <>
       {heldBack && <p className="ph-hint">{heldBack}</p>}
       {isLate && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
-      {doubt && (
-        <div className="kx-note-box" data-tone="warning">
-          {doubt}
-        </div>
+      {(hasLeft(order) ? ofSent : doubts).map(
+        (text) =>
+          text && (
+            <Note key={text} tone="warning">
+              {text}
+            </Note>
+          ),
       )}
       {refused > 0 && (
         <Warning title="Історія покупця:" isGrave={refused >= taken}>

@@ -19,6 +19,7 @@ import { useState } from 'react'
 import { useIsGone } from '@/core/useIsGone'
 import { orderFacts } from '@/orders/order'
 import { mayDeleteOrder } from '@/orders/orderData'
+import { owes } from '@/orders/owes'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -66,7 +67,9 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const primary = primaryCardAction(state)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
-  const isDone = hasLeft(order) && isReceiptDone(state) && !orderFacts(order).isUnsold
+  const { isUnsold, isUntaken } = orderFacts(order)
+  const { isLate, doubt } = owes(order)
+  const isDone = hasLeft(order) && isReceiptDone(state) && !(isUnsold || isUntaken || isLate || doubt)
 
   function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton) {
     const { run, isBusy } = actions[key]

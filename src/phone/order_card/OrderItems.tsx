@@ -1,5 +1,5 @@
 import { asShown } from '@/core/format'
-import { missingItems, type OrderDetail, type OrderLineRecord } from '@/orders/order'
+import { isAtSupplier, missingItems, type OrderDetail, type OrderLineRecord, orderFacts } from '@/orders/order'
 import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
 import { articleText } from '@/stock/stock'
@@ -36,7 +36,9 @@ export function OrderItems({ order, onOpenSku }: Props) {
         <Fact label="Товари">{hasDelivery && Math.abs(goods - amount_total) > 0.5 && mobileFormatMoney(goods)}</Fact>
         <Fact label={change?.label}>{change && mobileFormatMoney(change.sum)}</Fact>
         <Fact label="Доставка">{hasDelivery && change?.label !== 'Доставка' && mobileFormatMoney(delivery_cost)}</Fact>
-        <Fact label={<b>Всього до сплати</b>}>{mobileFormatMoney(amount_total)}</Fact>
+        <Fact label={<b>{orderFacts(order).isUnsold ? 'Разом' : 'Всього до сплати'}</b>}>
+          {mobileFormatMoney(amount_total)}
+        </Fact>
         <Fact label="Лишилося сплатити">{rest > 0 && mobileFormatMoney(rest)}</Fact>
       </div>
     </section>
@@ -53,7 +55,7 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
       {item.sku && (
         <>
           <small data-ink="accent">{articleText(item.sku)} ›</small>
-          <InStock qty={item.stock_qty} isMissing={isMissing} />
+          <InStock item={item} isMissing={isMissing} />
         </>
       )}
     </span>
@@ -66,11 +68,13 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
   </button>
 )
 
-function InStock({ qty, isMissing }: { qty: number | null; isMissing: boolean }) {
+function InStock({ item, isMissing }: { item: OrderLineRecord; isMissing: boolean }) {
+  const { stock_qty: qty } = item
   if (qty == null) return <small>Немає на складі Kordyx</small>
+  if (isMissing && isAtSupplier(item)) return <small data-ink="amber">Чекає постачання</small>
   if (isMissing) return <small data-ink="red">Немає на складі</small>
   return (
-    <small data-ink={qty <= 0 ? 'red' : qty <= 2 ? 'amber' : 'green'}>
+    <small data-ink={qty <= 0 && item.is_missing !== false ? 'red' : qty <= 2 ? 'amber' : 'green'}>
       На складі: {mobileFormatQty(Math.max(0, qty))} шт
     </small>
   )

@@ -22,13 +22,15 @@ export function ToldSumSheet({ order, onClose }: { order: OrderDetail; onClose: 
   )
   return (
     <BottomSheet title="Скільки коштує замовлення" subtitle={text} onClose={onClose} isBusy={isBusy} footer={footer}>
-      <SumReasonChoice
-        {...{ rest, options, reason }}
-        answer={reason.meaning}
-        restMeans="Така ціна"
-        onChange={(changed) => setReason((known) => ({ ...known, ...changed }))}
-      />
-      <ErrorNote error={error} />
+      <div className="pw-stack">
+        <SumReasonChoice
+          {...{ rest, options, reason }}
+          answer={reason.meaning}
+          restMeans="Така ціна"
+          onChange={(changed) => setReason((known) => ({ ...known, ...changed }))}
+        />
+        <ErrorNote error={error} />
+      </div>
     </BottomSheet>
   )
 }

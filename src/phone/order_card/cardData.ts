@@ -6,6 +6,7 @@ import { npLabelJob, readMeestLabel, readRozetkaLabel, readUkrposhtaLabel } from
 import { type OrderRecord, withRow } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { owes } from '@/orders/owes'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { checkMoney } from '@/orders/seenOrder'
 import { bankLinkOf, orderPurpose } from '@/payments/paymentLink'
 import { createPaymentLink, currentReceiver } from '@/payments/paymentLinkData'
@@ -29,20 +30,19 @@ export async function goesByRozetka(order: CardOrder): Promise<boolean> {
   return isRozetka && !isUkrposhta && carrierChoice(await wholeOrder(order)) === 'rozetka_delivery'
 }
 
-export async function createUkrposhta(id: number): Promise<AutoWaybillResult> {
-  const order = await rereadOrder(id)
+export async function createUkrposhta(order: MeantOrder): Promise<AutoWaybillResult> {
   const { name, phone, address } = parcelAddress(order)
   if (!name || !phone || !address)
     throw new Error('Бракує даних отримувача (імʼя, телефон або адреса) — перевірте замовлення')
   const body = {
-    order_pk: id,
+    order_pk: order.id,
     recipient_name: name,
     recipient_phone: phone,
     recipient_address: address,
     declared_price: orderTotal(order),
-    description: `Замовлення #${id}`,
+    description: `Замовлення #${order.id}`,
   }
-  const { barcode, uuid } = await requestUkrposhtaWaybill(body, order.shop_id)
+  const { barcode, uuid } = await requestUkrposhtaWaybill(order, body, order.shop_id)
   return { ttn: barcode || uuid, uuid, ukrposhta: true }
 }
 

@@ -34,6 +34,8 @@ test.each([
   ['Виписати ТТН', state({ marketplace: 'rozetka', status: 26 })],
   ['Виписати ТТН Укрпошта', state({ delivery_service_name: 'Укрпошта' })],
   ['Відкрити у Prom', state({ delivery_provider: 'Магазини Rozetka' }, NO_RIGHTS)],
+  // Its buyer shows once it is accepted.
+  ['Прийняти або скасувати', state({ marketplace: 'epicentr', status: 'new', phone: '' })],
   ['Видати чек', state({ ttn: '1' })],
   [undefined, state({ ttn: '1' }, withReceipt({ fiscal_code: '7' }))],
   ['Перевиписати чек', state({ ttn: '1' }, withReceipt({ fiscal_code: '7', amount: 400 }))],

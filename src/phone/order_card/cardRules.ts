@@ -2,6 +2,7 @@ import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
+import { heldBackText } from '@/orders/heldBackBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
 import { owes } from '@/orders/owes'
@@ -103,6 +104,7 @@ export interface CardState {
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
 const REISSUE: CardEntry = { key: 'reissue', label: 'Перевиписати чек', busyLabel: 'Перевиписую чек…' }
 const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
+const ACCEPT: CardEntry = { key: 'status', label: 'Прийняти або скасувати' }
 const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
@@ -130,6 +132,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
     return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
   }
+  if (heldBackText(order)) return may('order_status') ? ACCEPT : null
   if (!mayBeSent(order)) return null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null

@@ -2,7 +2,7 @@ import { dotted } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
 import { formatShortDateTime } from '@/core/time'
 import { RETURN_STATE_LABELS } from '@/core/vocab/delivery'
-import { ASKS_TO_CANCEL, type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
+import { type CustomerReturnRecord, type OrderDetail, orderFacts, untoldText } from '@/orders/order'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { unattachedText } from '@/payments/receiptRequests'
 import { outdatedText } from '@/payments/receipts'
@@ -24,7 +24,6 @@ export function WaybillSection({ card, onCreateTtn }: { card: OrderCard } & Pick
   const { isCanceled } = orderFacts(order)
   return (
     <>
-      {order.asks_to_cancel && <Note tone="warning">{ASKS_TO_CANCEL}</Note>}
       {!order.ttn && isEpicentrOwn && (
         <Note className="pw-note">
           <b>{order.delivery_provider || order.delivery_service_name}</b>
@@ -83,6 +82,9 @@ export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
   const { is_returning, return_state, stock_deducted, customer_return } = order
   if (customer_return) return <BuyersReturn known={customer_return} />
   if (!is_returning) return null
+  const isWithBuyer = return_state === 'handed_over'
+  const where = isWithBuyer ? 'Товар у покупця.' : 'Посилка повертається до вас.'
+  const isPutBack = TAKES_GOODS_BACK.some(currentPermissions.act)
   return (
     <div className="ph-card ph-stack">
       <Fact label={<b>Повернення на склад</b>} tone={return_state === 'received_back' ? 'green' : 'amber'}>
@@ -92,10 +94,10 @@ export function MobileReturnToStockPanel({ order }: { order: OrderDetail }) {
         {!stock_deducted
           ? 'Товар цього замовлення вже на складі.'
           : !isPutBackByHand(order)
-            ? 'Посилка повертається до вас.'
-            : TAKES_GOODS_BACK.some(currentPermissions.act)
-              ? 'Коли заберете посилку з відділення — «Ще» → «Повернути на склад».'
-              : 'Посилка повертається до вас. На склад її поставить той, хто має право повертати товар.'}
+            ? where
+            : isPutBack
+              ? `${isWithBuyer ? `${where} Коли поверне` : 'Коли заберете посилку з відділення'} — «Ще» → «Повернути на склад».`
+              : `${where} На склад ${isWithBuyer ? 'його' : 'її'} поставить той, хто має право повертати товар.`}
       </p>
     </div>
   )

@@ -3,6 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { useIsGone } from '@/core/useIsGone'
 import { fulfillingShopId } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { npSenderPoints } from '@/waybills/npSender'
 import { makeOneWaybill, useIsMakingWaybill } from '@/waybills/oneWaybill'
 import { tellNotPushed } from '@/waybills/quickWaybill'
@@ -41,11 +42,12 @@ export function useWaybillAction(order: CardOrder, onMade: OnMade) {
   }, [lateNumber])
 
   /** A Rozetka order is accepted as well, and goes with the carrier that the buyer chose. */
-  const send = () => requestQuickNpWaybill(order, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
+  const send = (meant: MeantOrder) =>
+    requestQuickNpWaybill(meant, isRozetka ? {} : { sender_warehouse_ref: point?.warehouseRef })
   async function make(isByUkrposhta = isUkrposhta) {
     setAnswer(null)
     if (await goesByRozetka(order)) return makeRzdWaybill(order, send)
-    const made = await makeOneWaybill<AutoWaybillResult>(order, () => (isByUkrposhta ? createUkrposhta(id) : send()))
+    const made = await makeOneWaybill<AutoWaybillResult>(order, isByUkrposhta ? createUkrposhta : send)
     setAnswer(made)
     // The card would say it, had it not been closed.
     if (isGone.current) tellNotPushed(made)

@@ -39,7 +39,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const [checkTtn] = useState(() => unseenTtnCheck(o))
   const [checkCanceled] = useState(() => unseenCancelCheck([o]))
 
-  const options = acceptedNext(o.marketplace, String(o.status), data?.statuses ?? []).filter(
+  const options = acceptedNext(o, data?.statuses ?? []).filter(
     (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),
   )
   const change = statusChange(o.marketplace, o.status, draft)

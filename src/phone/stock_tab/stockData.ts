@@ -3,6 +3,7 @@ import { isUnanswered } from '@/core/api/failures'
 import { rereadKeys } from '@/core/api/freshReads'
 import { patchReads, refreshKeys } from '@/core/api/reads'
 import { sendJson } from '@/core/api/requests'
+import { withQty } from '@/stock/stock'
 import '@/stock/stockContract'
 import { tellKeptCards } from '@/stock/tellKeptCards'
 import { PAGE_SIZE, usePagedList } from '../main/usePagedList'
@@ -29,7 +30,7 @@ export const rereadStock = () => rereadKeys(`${LIST}?`)
 const showQty = (sku: string, change: (known: number) => number) =>
   patchReads(LIST, (list) => ({
     ...list,
-    items: list.items.map((row) => (row.sku === sku ? { ...row, qty: change(row.qty ?? 0) } : row)),
+    items: list.items.map((row) => (row.sku === sku ? withQty(row, change(row.qty ?? 0)) : row)),
   }))
 /** Before the rows are read again. */
 export const showMovedQty = (sku: string, delta: number) => showQty(sku, (qty) => Math.max(0, qty + delta))

@@ -115,7 +115,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
     } as const
     const made = await makeOneWaybill(
       order,
-      collecting(() => requestNpWaybill(order.id, request)),
+      collecting((meant) => requestNpWaybill(meant, request)),
     )
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.

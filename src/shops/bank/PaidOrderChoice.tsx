@@ -9,7 +9,7 @@ import { buyerName, type OrderRecord } from '@/orders/order'
 import '@/orders/ordersContract'
 import { owes } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
-import { dueOf } from '@/waybills/cashOnDelivery'
+import { moneyOf } from '@/waybills/cashOnDelivery'
 
 interface Props {
   /** What is to be credited. */
@@ -53,8 +53,12 @@ function Search(props: SearchProps) {
   )
 }
 
-export const priceText = (order: OrderRecord) =>
-  formatUah(order.amount_total, { digits: 'exact' }) + (owes(order).isPaid ? ', уже оплачено' : '')
+export function priceText(order: OrderRecord): string {
+  const { paid, missing } = moneyOf(order)
+  const isPart = paid > 0 && missing > 0
+  const known = isPart ? `, сплачено ${formatUah(paid, { digits: 'exact' })}` : owes(order).isPaid && ', уже оплачено'
+  return formatUah(order.amount_total, { digits: 'exact' }) + (known || '')
+}
 
 /** Once its parcel has been collected, a prepayment that nobody had noted is still the order's. */
 const mayNeed = (order: OrderRecord) =>
@@ -63,7 +67,7 @@ const mayNeed = (order: OrderRecord) =>
 function needOf(order: OrderRecord, sum: number): number {
   const { isPaid, isDue } = owes(order)
   if (isPaid) return 3
-  return dueOf(order) === sum ? 0 : isDue ? 1 : 2
+  return moneyOf(order).missing === sum ? 0 : isDue ? 1 : 2
 }
 const MOST_FOUND = 5
 

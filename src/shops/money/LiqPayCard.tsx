@@ -45,7 +45,9 @@ function LiqPayForm({ shop, onChanged }: ShopCardProps) {
 
   const save = () =>
     write.run('save', async () => {
-      const form = { opened: saved, typed: { ...texts, provider }, names: NAMES }
+      // With another one at hand, nobody has chosen this: the own shop may take no cards.
+      const chosen = texts.provider || (shop.has_acquire ? '' : provider)
+      const form = { opened: saved, typed: { ...texts, provider: chosen }, names: NAMES }
       const { whole } = await saveForm(shopPart('liqpay', shop.id, storedTexts), form, (now) =>
         saveLiqPay({
           shop_id: shop.id,

@@ -75,6 +75,7 @@ export function ProfitFeesCard({ shop }: { shop: ShopRecord }) {
             note="Не вказано — рахуємо «на картку»: Пром-оплата 3,5%, RozetkaPay 1,5%"
             options={PAYOUTS}
           />
+          <p className="shop-hint">Інший тариф змінить і прибуток минулих місяців.</p>
         </>
       )}
       <p className="shop-hint">

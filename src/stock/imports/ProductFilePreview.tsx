@@ -64,6 +64,17 @@ export function ProductFilePreview({ preview, asked, onChange }: Props) {
           {stats.pushed_qty ? `, з них і на майданчиках — ${stats.pushed_qty}` : ''}. Перевірте, чи файл свіжий.
         </Note>
       )}
+      {Boolean(stats.new_costs) && (
+        <Note tone="warning">
+          Собівартість стане такою, як у файлі: змінених товарів — {stats.new_costs}. Щоб мати до чого повернутися,
+          спершу збережіть «Експорт складу (CSV)».
+        </Note>
+      )}
+      {Boolean(stats.kept_costs) && (
+        <Note>
+          Собівартість лишиться тою, за яку куплено: товарів — {stats.kept_costs}. Змінити її можна в рядку на Складі.
+        </Note>
+      )}
       {Boolean(stats.to_send) && (
         <CheckLine checked={asked.countsShelf ?? false} onChange={(countsShelf) => onChange({ ...asked, countsShelf })}>
           У файлі порахована вся полиця, разом із {stats.to_send} шт, які продано й ще не відправлено: відняти їх

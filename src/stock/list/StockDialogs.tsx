@@ -3,7 +3,7 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import type { AccountingTab } from '../accounting'
 import { hasDiscount } from '../cardRules'
-import type { MarketplaceCardRecord, MasterStockRecord } from '../stock'
+import { type MarketplaceCardRecord, type MasterStockRecord, ownQty, withQty } from '../stock'
 import { refreshStock } from '../stockData'
 import { batchOutcome, type Outcome } from '../stockList'
 
@@ -112,15 +112,15 @@ interface RowBatchesProps extends Pick<Props, 'onOutcome' | 'onClose'> {
   listed: MasterStockRecord | undefined
 }
 function RowBatches({ row, name, listed, onOutcome, onClose }: RowBatchesProps) {
-  const [answeredQty, setAnsweredQty] = useState(row.qty)
+  const [left, setLeft] = useState(row)
   return (
     <LazyPart
       part={batchPanel}
       sku={row.sku}
       name={name}
-      qty={listed ? listed.qty : answeredQty}
+      qty={ownQty(listed ?? left)}
       onSaved={(result) => {
-        setAnsweredQty(result.new_qty ?? answeredQty)
+        setLeft(withQty(left, result.new_qty ?? left.qty))
         onOutcome(batchOutcome({ ...result, sku: row.sku }))
       }}
       onClose={onClose}

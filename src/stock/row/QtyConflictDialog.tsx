@@ -31,16 +31,19 @@ interface ChangedProps extends QtyChange {
   onClose: () => void
 }
 /** What was typed may be a count of all that is there, or of what was there with what has come. */
-function ChangedQty({ sku, qty, seen, now, onChosen, onClose }: ChangedProps) {
+function ChangedQty({ sku, qty, seen, now, toSend, onChosen, onClose }: ChangedProps) {
   const [chosen, setChosen] = useState<number>()
   const name = useId()
   const added = qty - (seen ?? qty)
   const known = now ?? 0
   const rest = added === 0 ? 'Стільки, як зараз' : `Теперішні ${known} ${added > 0 ? `і ще ${added}` : `без ${-added}`}`
-  const choices = [
-    [qty, 'Стільки є насправді'],
+  const free = Math.max(0, qty - (toSend ?? 0))
+  // Two may come to the same.
+  const choices = new Map([
     [Math.max(0, known + added), rest],
-  ] as const
+    [qty, toSend === 0 ? 'Стільки є насправді' : 'Стільки є без проданих, що чекають відправки'],
+    ...(toSend ? [[free, `На всій полиці ${qty}: у продажу ${free}`] as const] : []),
+  ])
 
   function handleSubmit() {
     if (chosen !== undefined) onChosen(chosen)
@@ -56,7 +59,7 @@ function ChangedQty({ sku, qty, seen, now, onChosen, onClose }: ChangedProps) {
       onSubmit={handleSubmit}
       onClose={onClose}
     >
-      {choices.map(([one, meaning]) => (
+      {[...choices].reverse().map(([one, meaning]) => (
         <RadioCard
           key={meaning}
           name={name}

@@ -6,6 +6,7 @@ import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { InlineInput, useInlineEdit } from '@/ui_kit/InlineInput'
 import { Popover } from '@/ui_kit/Popover'
+import { listedQty } from '../stock'
 import { qtyTone } from '../stockList'
 import { parseWhole } from '../typed'
 import { qtyKey, type RowActions } from './useRowActions'
@@ -14,8 +15,8 @@ interface Props {
   sku: string
   /** Null: nobody counts these goods. */
   value: number | null
-  /** So many of them are still at the supplier's: what is counted and typed here are the others. */
-  listed: number
+  /** Those that the seller has himself: these are counted and typed here. */
+  own: number | null
   planeCount: number
   /** Sold, and still on the shelf. */
   toSend: number
@@ -39,7 +40,7 @@ const KIT_HINT = 'Комплект: його залишок рахується �
 export function StockQtyStepper({
   sku,
   value: stored,
-  listed,
+  own: storedOwn,
   planeCount,
   toSend,
   isKit,
@@ -50,8 +51,9 @@ export function StockQtyStepper({
   onPlus,
   onPlane,
 }: Props) {
-  const value = useChosen(qtyKey(sku), stored)
-  const own = value === null ? null : value - listed
+  const own = useChosen(qtyKey(sku), storedOwn)
+  const listed = listedQty(stored, storedOwn)
+  const value = own !== null && listed > 0 ? Math.max(0, own) + listed : own
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
   const field = useRef<HTMLInputElement>(null)

@@ -8,7 +8,7 @@ import { KXCheck } from '@/ui_kit/KXCheck'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
 import { type KitParts, partsText, writeOffQuestion } from '../kits'
-import { listedQty, type MasterStockRecord } from '../stock'
+import { type MasterStockRecord, ownQty } from '../stock'
 import { listedChannels } from '../stockList'
 import { parseVariantLabel } from '../variantLabel'
 import { DaysOfStock, StockCost, StockPriceCell, StockShopsCell, StockValue } from './rowCells'
@@ -152,13 +152,13 @@ const Stepper = ({ it, displayName: name, inTransit, kit, actions }: Props) => (
   <StockQtyStepper
     sku={it.sku}
     value={it.qty}
-    listed={listedQty(it)}
+    own={ownQty(it)}
     planeCount={inTransit}
     toSend={it.to_send_qty ?? 0}
     isKit={kit !== undefined}
     counting={actions.counting}
-    onSetShelf={(count, seen) => actions.setShelfQty(it, count, seen)}
-    onSet={(qty, seen) => actions.setFreeQty(it, qty, seen)}
+    onSetShelf={(count, seen) => actions.setShelfQty(it.sku, count, it.to_send_qty ?? 0, seen)}
+    onSet={(qty, seen) => actions.setFreeQty(it.sku, qty, seen)}
     onMinus={async () => {
       if (!kit || (await askFirst(writeOffQuestion(it.sku, kit)))) void actions.adjustStockQty(it.sku, -1)
     }}

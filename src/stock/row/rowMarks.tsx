@@ -4,7 +4,7 @@ import { Pill } from '@/ui_kit/Pill'
 import { useCopied } from '@/ui_kit/useCopied'
 import { rowExpiry } from '../expiry'
 import { holdRows } from '../rowPlaces'
-import { articleText, isNoSkuKey, type MasterStockRecord } from '../stock'
+import { articleText, isNoSkuKey, listedQty, type MasterStockRecord } from '../stock'
 import { saveOnOrder } from '../stockData'
 
 export function SkuChip({ sku }: { sku: string }) {
@@ -32,11 +32,12 @@ export function StockExpiryPill({ it }: { it: MasterStockRecord }) {
   )
 }
 
-export function PriceListMark({ it: { price_list, listed_qty } }: { it: MasterStockRecord }) {
+export function PriceListMark({ it: { price_list, qty, own_qty } }: { it: MasterStockRecord }) {
   if (!price_list) return null
   const kept = [price_list.keeps_qty && 'залишок', price_list.keeps_price && 'ціну'].filter(Boolean).join(' і ')
   if (!kept) return null
-  const here = listed_qty ? `, у постачальника ${listed_qty} шт` : ''
+  const listed = listedQty(qty, own_qty)
+  const here = listed > 0 ? `, у постачальника ${listed} шт` : ''
   const text = `${kept.charAt(0).toUpperCase()}${kept.slice(1)} веде прайс «${price_list.name}»${here}`
   return (
     <Pill tone="info" title={`${text}. Змінити або відвʼязати можна в «Постачальниках»`}>

@@ -9,10 +9,10 @@ import { signed } from '@/core/figures'
 import { formatUah, parseAmount } from '@/core/format'
 import type { OpenDialog } from '../list/StockDialogs'
 import { holdRows } from '../rowPlaces'
-import { listedQty, type MasterStockRecord, type QtyChange, type QtyConflict, shownSku } from '../stock'
+import { listedQty, ownQty, type QtyChange, type QtyConflict, shownSku } from '../stock'
 import {
   differingCards,
-  readQty,
+  readRow,
   refreshStock,
   rereadStock,
   saveStockCost,
@@ -38,8 +38,15 @@ const lookAfterLostAnswer = () =>
   )
 
 export const qtyKey = (sku: string) => `stock-qty:${sku}`
+/** Of the seller's own pieces; those at his supplier's are `listed`. */
 interface StockQty {
   qty?: number | null
+  toSend?: number
+  listed?: number
+}
+async function readStock(sku: string): Promise<StockQty> {
+  const row = await readRow(sku)
+  return row ? { qty: ownQty(row), toSend: row.to_send_qty, listed: listedQty(row.qty, row.own_qty) } : {}
 }
 class QtyChanged extends Error {
   readonly change: QtyChange
@@ -49,11 +56,18 @@ class QtyChanged extends Error {
   }
 }
 /** Twelve are shown, four are sold, and 17 is typed for five new ones: stored as it is, it would bring the four back. */
-function refuseUnseen(sku: string, typed: number, seen: number | null, { qty: now }: StockQty) {
+function refuseUnseen(sku: string, typed: number, seen: number | null, { qty: now, toSend }: StockQty) {
   const { qty: known } = knownToUser<StockQty>(qtyKey(sku), { qty: seen }, { qty: now })
   if (now === undefined || now === known || now === typed) return
   void refreshStock()
-  throw new QtyChanged({ seen, now })
+  throw new QtyChanged({ seen, now, toSend })
+}
+
+/** What is sold and not sent yet is among the counted pieces: it must not be on sale once more. */
+function freeOf(count: number, toSend: number, known: number | null): number {
+  const free = count - toSend
+  // Where the shelf has too few, the row tells what is still to come for them.
+  return free > 0 || known === null || known > 0 ? Math.max(0, free) : known
 }
 
 interface Hearers {
@@ -66,21 +80,32 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
   const inFlight = new Map<string, Promise<void> | undefined>()
   /** By article, what its stock held when the first of the quantities was typed that are being saved. */
   const seenQty = new Map<string, number | null>()
+  /** By article, what was sent last: the cards tell the supplier's pieces too. */
+  const sentQty = new Map<string, number>()
   const tell = (outcome: Outcome) =>
     outcome.ok ? tellDone(outcome) : tellFailure('Не всі картки оновлено', outcome.msg)
 
-  function setStockQty(sku: string, typed: number, seen: number | null) {
+  /** `shelf`: so many were counted together with those that are sold and not sent yet. */
+  function setStockQty(sku: string, typed: number, seen: number | null, shelf?: number) {
     holdRows()
     if (chosenNow<number | null>(qtyKey(sku), null) === null) seenQty.set(sku, seen)
     async function send(qty: number) {
       // A piece that was written off just now is the user's own doing.
       await inFlight.get(sku)
-      function sendSeen(_: StockQty, now: StockQty) {
-        refuseUnseen(sku, qty, seenQty.get(sku) ?? null, now)
-        return sendStockQty(sku, qty)
+      let own = qty
+      async function sendSeen(_: StockQty, now: StockQty) {
+        const { toSend = 0, listed = 0 } = now
+        if (shelf === undefined) refuseUnseen(sku, qty, seenQty.get(sku) ?? null, now)
+        else {
+          // What has been sold since the list was read lies there still.
+          own = freeOf(shelf, toSend, now.qty ?? null)
+          if (own === now.qty) return
+        }
+        sentQty.set(sku, own + listed)
+        return sendStockQty(sku, own + listed)
       }
-      const read = async () => ({ qty: await readQty(sku) })
-      const answer = await writeRecord({ key: qtyKey(sku), read }, { send: sendSeen, isDone: (now) => now.qty === qty })
+      const record = { key: qtyKey(sku), read: () => readStock(sku) }
+      const answer = await writeRecord(record, { send: sendSeen, isDone: (now) => now.qty === own })
       // Its answer was lost: until the list tells of it, the old quantity would come back for a moment.
       if (!answer) await refreshStock()
       if (chosenNow(qtyKey(sku), qty) !== qty) return
@@ -93,7 +118,7 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
       const cards = differingCards(problem)
       const qty = chosenNow(qtyKey(sku), typed)
       if (problem instanceof QtyChanged) onConflict({ sku, qty, ...problem.change })
-      else if (cards) onConflict({ sku, qty, cards })
+      else if (cards) onConflict({ sku, qty: sentQty.get(sku) ?? qty, cards })
       else tellFailure(`${shownSku(sku)}: ${qty} шт`, problem)
     }
     void chooseLast(qtyKey(sku), typed, send, report)
@@ -101,21 +126,14 @@ export function rowActions({ tell: tellDone, open, onConflict }: Hearers) {
 
   /** Whoever has counted one whole shelf counts the next one too. */
   const counting = { isWholeShelf: false }
-  /** What is sold and not sent yet is among the pieces: it must not be on sale once more. */
-  function setShelfQty(row: MasterStockRecord, count: number, seen: number | null) {
+  function setShelfQty(sku: string, count: number, toSend: number, seen: number | null) {
     counting.isWholeShelf = true
-    const free = Math.max(0, count - (row.to_send_qty ?? 0))
-    // Where the shelf has too few, the row tells what is still to come for them.
-    if (free !== seen && (free > 0 || seen === null || seen > 0)) setOwnQty(row, free, seen)
+    const free = freeOf(count, toSend, seen)
+    if (free !== seen) setStockQty(sku, free, seen, count)
   }
-  function setFreeQty(row: MasterStockRecord, qty: number, seen: number | null) {
+  function setFreeQty(sku: string, qty: number, seen: number | null) {
     counting.isWholeShelf = false
-    setOwnQty(row, qty, seen)
-  }
-  /** The row tells them together with those of the supplier. */
-  function setOwnQty(row: MasterStockRecord, qty: number, seen: number | null) {
-    const listed = listedQty(row)
-    setStockQty(row.sku, qty + listed, seen === null ? null : seen + listed)
+    setStockQty(sku, qty, seen)
   }
 
   async function adjustStockQty(sku: string, delta: number) {

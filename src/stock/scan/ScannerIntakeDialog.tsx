@@ -15,7 +15,15 @@ import { Thumb } from '@/ui_kit/Thumb'
 import { useCodeReader } from '@/ui_kit/useCodeReader'
 import { AnnouncedNote } from '../AnnouncedNote'
 import { useAnnounced } from '../announced'
-import { type IntakeLine, intakeItems, linkedCode, relinked, type ScannedGoods, withUnit } from '../intake'
+import {
+  arrivedLines,
+  type IntakeLine,
+  intakeItems,
+  linkedCode,
+  relinked,
+  type ScannedGoods,
+  withUnit,
+} from '../intake'
 import { FigureInput, LineText } from '../pieces'
 import { linkCode, resolveCode, takeIntoStock } from '../scanData'
 import { shownSku } from '../stock'
@@ -38,7 +46,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   const untilAnswered = useUntilAnswered(() => warn(CODE_WAITS))
   const reader = useCodeReader({ onCode: handleCode, onProblem: (problem) => warn(CAMERA_PROBLEMS[problem]) })
   const units = lines.reduce((sum, { qty }) => sum + qty, 0)
-  const announced = useAnnounced(lines)
+  const announced = useAnnounced(arrivedLines(lines))
 
   function addUnit(goods: ScannedGoods, code: string) {
     setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods.sku) ?? goods.cost }, code))
@@ -139,7 +147,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
               busyLabel="Зберігаю…"
               disabled={units === 0 || awaited > 0 || unknownCode !== null}
               title={unknownCode === null ? undefined : 'Спершу привʼяжіть новий код до товару або пропустіть його'}
-              onClick={() => write(() => takeIntoStock(intakeItems(lines, 0)).then(announced.takeOff).then(close))}
+              onClick={() => write(() => takeIntoStock(intakeItems(lines, 0), announced).then(close))}
             >
               {`Прийняти ${units} шт`}
             </Button>

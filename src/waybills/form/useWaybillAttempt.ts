@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { Declined } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { useIsGone } from '@/core/useIsGone'
 import type { OrderRecord } from '@/orders/order'
@@ -19,6 +20,7 @@ export function useWaybillAttempt({ id, order_id }: Pick<OrderRecord, 'id' | 'or
     try {
       await ask()
     } catch (failure) {
+      if (failure instanceof Declined) return
       const text = textOf(failure)
       if (isGone.current) showToast({ ok: false, title: `ТТН для #${order_id} не створено`, text, ms: 12_000 })
       else setProblem(text)

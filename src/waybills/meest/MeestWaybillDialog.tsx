@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
@@ -59,7 +60,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
   const handleCreate = () => {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
-      const ask = () => requestMeestWaybill(meestRequest(order, form))
+      const ask = (meant: MeantOrder) => requestMeestWaybill(meant, meestRequest(order, form))
       const made = await following(() => makeOneWaybill(order, form.isCollected ? collecting(ask) : ask))
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)

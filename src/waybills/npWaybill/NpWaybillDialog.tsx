@@ -106,7 +106,7 @@ function Form({ filled, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const ask = collecting(() => requestNpWaybill(order.id, request))
+      const ask = collecting((meant) => requestNpWaybill(meant, request))
       const made = await following(() => makeOneWaybill(order, ask))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })

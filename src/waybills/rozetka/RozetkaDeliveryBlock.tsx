@@ -82,7 +82,9 @@ function NovaPoshtaByRozetka({ order }: Props) {
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
   const handleCreate = () =>
     attempt(async () => {
-      const made = await makeOneWaybill(order, () => requestNpWaybillByRozetka(order.id).then((answer) => answer ?? {}))
+      const made = await makeOneWaybill(order, (meant) =>
+        requestNpWaybillByRozetka(meant).then((answer) => answer ?? {}),
+      )
       if (made?.rozetka_push_warning) window.alert(made.rozetka_push_warning)
     })
   return (

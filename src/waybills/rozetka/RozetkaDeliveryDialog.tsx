@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
+import { Declined } from '@/core/askFirst'
 import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
 import { type PaymentKind, paymentKind } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
 import { Button } from '@/ui_kit/Button'
 import { CheckLine } from '@/ui_kit/CheckLine'
@@ -90,12 +92,12 @@ function Form({ order: latest, carrier, progress, onClose }: FormProps) {
         'Не знайдено налаштувань відправника. Перевір кабінет Rozetka Delivery → Налаштування відправника',
       )
     const request = rzdRequest({ form, order, sender, measures, isInsured: insurance.isOn, carrier })
-    const ask = () => requestRzdWaybill(request)
+    const ask = (meant: MeantOrder) => requestRzdWaybill(meant, request)
     try {
       const isAsked = await following(() => makeRzdWaybill(order, form.isPaid ? ask : collecting(ask)))
       if (!isAsked) onClose()
     } catch (problem) {
-      showRzdProblem(order.id, errorText(problem))
+      if (!(problem instanceof Declined)) showRzdProblem(order.id, errorText(problem))
     }
   }
 

@@ -27,7 +27,7 @@ export function knownNumber({ raw }: Pick<RozetkaOrder, 'raw'>): string {
 }
 
 function isPaidAtStart(order: RozetkaOrder): boolean {
-  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name)) || newParcel(order).isUnpaid
+  const isOwed = ['cod', 'invoice'].includes(paymentKind(order.payment_option_name)) || newParcel(order).isAhead
   return isPaidInFull(order) || !isOwed
 }
 const insuredSum = (order: RozetkaOrder) => Math.round(orderTotal(order) ?? 0)

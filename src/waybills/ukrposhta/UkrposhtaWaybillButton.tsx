@@ -24,8 +24,8 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
       const { name, phone, address } = parcelAddress(order)
       if (!name || !phone || !address)
         throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
-      const made = await makeOneWaybill(order, () =>
-        requestUkrposhtaWaybill({
+      const made = await makeOneWaybill(order, (meant) =>
+        requestUkrposhtaWaybill(meant, {
           order_pk: order.id,
           recipient_name: name,
           recipient_phone: phone,
