@@ -54,7 +54,7 @@ function askedCall({ store, params, user }: RouteCall) {
 }
 
 function isFound({ phone_normalized, customer, manager, internal_number }: CallRecord, typed: string) {
-  return matches(typedNumber(typed) || typed, `+${phone_normalized}`, customer?.name, manager, internal_number)
+  return matches(typedNumber(typed) || typed, phone_normalized, customer?.name, manager, internal_number)
 }
 
 const HISTORY = {

@@ -1,4 +1,4 @@
-import { matches, typedNumber } from '@/core/search'
+import { matcher, typedNumber } from '@/core/search'
 import { isPickup } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -67,6 +67,7 @@ function searchTest(store: Store, text: string): Test {
   const number = (/[№#]\s*(\d+)/.exec(text) ?? /^(\d+)$/.exec(text.trim()))?.[1]
   const digits = typedNumber(text)
   const plain = text.trim().replace(/^[№#]\s*/, '')
+  const fits = matcher(text)
   return (order) => {
     if (order.order_id === plain) return true
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
@@ -77,8 +78,7 @@ function searchTest(store: Store, text: string): Test {
     if (digits.length >= 4 && numbers.some((one) => one.includes(digits))) return true
     if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
     if (digits) return order.lines.some(({ sku }) => sku === text.trim())
-    return matches(
-      text.replaceAll('#', ' '),
+    return fits(
       order.client_first_name,
       order.client_last_name,
       order.recipient_first_name,
@@ -88,7 +88,7 @@ function searchTest(store: Store, text: string): Test {
       order.email,
       order.order_id,
       order.ttn,
-      ...payers.map(({ name }) => name),
+      ...payers.flatMap(({ name, edrpou }) => [name, edrpou]),
       ...order.lines.map((line) => line.sku),
     )
   }

@@ -1,7 +1,15 @@
 import { mayUseShop } from '@/core/access'
 import { matches } from '@/core/search'
 import { cabinetLink } from '@/stock/cardPrices'
-import { cardKeyOf, isNoSkuKey, type NoSkuItem, type SkuLinkCard, type SkuLinkRecord, skuOrName } from '@/stock/stock'
+import {
+  cardKeyOf,
+  isNoSkuKey,
+  MOST_CARDS_FOUND,
+  type NoSkuItem,
+  type SkuLinkCard,
+  type SkuLinkRecord,
+  skuOrName,
+} from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
@@ -12,7 +20,6 @@ import { articleOf, detachCard, joinCard, linkCard, unlinkCard } from './cardLin
 import { rowOf, setStock } from './stockFacts'
 
 const isLinkable = ({ marketplace }: ListingFacts) => marketplace === 'prom' || marketplace === 'rozetka'
-const MOST_FOUND = 40
 
 export default [
   route(
@@ -38,7 +45,7 @@ export default [
         .all()
         .filter((card) => (any_mkt || isLinkable(card)) && mayUseShop(user, card.shop_id))
         .filter((card) => q && matches(q, card.name, card.sku, card.orig_sku))
-        .slice(0, MOST_FOUND)
+        .slice(0, MOST_CARDS_FOUND)
         .map((card) => ({
           ...cardKeyOf(card),
           name: card.name,

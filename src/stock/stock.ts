@@ -281,6 +281,8 @@ export interface SkuLinkRecord extends CardKey {
   orig_sku: string
   shop_name: string
 }
+/** Of a search for cards to link. */
+export const MOST_CARDS_FOUND = 40
 export interface SkuLinkCard extends CardKey {
   name: string
   shop_name: string

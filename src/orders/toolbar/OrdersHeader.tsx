@@ -14,7 +14,7 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { ScreenHeader } from '@/ui_kit/Screen'
-import { changed, listedPeriod, type OrderFilters } from '../list/filters'
+import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
@@ -36,6 +36,8 @@ export interface HeaderProps {
   hasBanks: boolean
   /** Incoming payments that wait to be matched. */
   bankCount: number
+  /** The orders of an export, in words. */
+  exported: string
   exportAddress: string
   hasAutomations: boolean
 }
@@ -44,7 +46,6 @@ export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
   const [isReconciling, setReconciling] = useState(false)
   const [isMaking, setMaking] = useState(false)
-  const period = periodLabel(listedPeriod(filters))
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
@@ -77,7 +78,7 @@ export function OrdersHeader(props: HeaderProps) {
         items={[
           { label: 'Нове замовлення', icon: Plus, onClick: () => setMaking(true) },
           canDo('bulk_export') && {
-            label: `Експорт замовлень (CSV): ${name}, ${period}`,
+            label: `Експорт замовлень (CSV): ${name}, ${props.exported}`,
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),
           },

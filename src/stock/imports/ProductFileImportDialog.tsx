@@ -14,6 +14,7 @@ import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import { keepsPrices, type ProductImportPreview, type ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
+import { knownColumns, rememberColumns } from './fileColumns'
 import { importProducts, type ProductFile, previewProducts } from './importData'
 import { KeptPricesNote } from './KeptPricesNote'
 import { ProductFilePreview } from './ProductFilePreview'
@@ -41,7 +42,10 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
     setReading(true)
     setError(null)
     try {
-      const answer = await previewProducts(wanted)
+      let answer = await previewProducts(wanted)
+      const known = wanted.mapping ? undefined : knownColumns(answer.header)
+      if (known && JSON.stringify(known) !== JSON.stringify(answer.mapping))
+        answer = await previewProducts({ ...wanted, mapping: known })
       if (run !== lastRun.current) return
       setPreview(answer)
       previewed.current = { ...wanted, mapping: answer.mapping }
@@ -57,6 +61,12 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
   function handleFile(file: File) {
     setPreview(null)
     void dryRun({ file, isBarcodeSku: asked?.isBarcodeSku ?? false })
+  }
+  async function handleImport() {
+    if (!asked) return
+    const done = await importProducts({ ...asked, shopId })
+    if (preview && asked.mapping) rememberColumns(preview.header, asked.mapping)
+    setResult(done)
   }
   const handleHandedFile = useEffectEvent(handleFile)
   useEffect(() => {
@@ -105,7 +115,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
                   isBusy={isBusy}
                   busyLabel="Імпортую…"
                   disabled={preview.stats.items === 0}
-                  onClick={() => write(async () => setResult(await importProducts({ ...asked, shopId })))}
+                  onClick={() => write(handleImport)}
                 >
                   {`Імпортувати ${preview.stats.items} товарів`}
                 </Button>
