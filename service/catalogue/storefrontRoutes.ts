@@ -1,5 +1,5 @@
-import { splitName } from '@/catalogue/manualOrder'
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
+import { splitName } from '@/core/personName'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'

@@ -1,5 +1,5 @@
-import { splitName } from '@/catalogue/manualOrder'
 import { formatUah, orderNoLabel } from '@/core/format'
+import { splitName } from '@/core/personName'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
