@@ -3,7 +3,7 @@ import { isHandle, splitName } from './personName'
 
 const SOLOMIA = { first_name: 'Соломія', last_name: '' }
 const HANNA = { first_name: 'Гнна', last_name: 'Морозз' }
-test.each([
+test.each<[string, string, string, Parameters<typeof splitName>[1]?]>([
   // What was typed, the first name, the surname, and what else is known.
   ['Олена', 'Олена', ''],
   ['  Олена   Шевченко ', 'Олена', 'Шевченко'],
@@ -14,7 +14,7 @@ test.each([
   ['Соломія Дзюба', 'Соломія', 'Дзюба', { known: SOLOMIA, asksSurnameFirst: true }],
   ['Мороз Ганна', 'Ганна', 'Мороз', { known: HANNA }],
   ['Ганна Мороз', 'Ганна', 'Мороз', { known: HANNA }],
-] as const)('«%s» is called %s, of the family «%s»', (typed, first_name, last_name, clues) => {
+])('«%s» is called %s, of the family «%s»', (typed, first_name, last_name, clues) => {
   expect(splitName(typed, clues)).toEqual({ first_name, last_name })
 })
 
