@@ -11,6 +11,7 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
   'asks_to_cancel',
+  'buyer_note',
   'collected_on_delivery',
   'collected_short',
   'is_marked',

@@ -2,7 +2,7 @@ import { Check, Copy, Printer } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import { dialLink } from '@/crm/foundBuyer'
-import type { DeliveryStatusRecord } from '@/orders/order'
+import { type DeliveryStatusRecord, recipientName } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
@@ -32,6 +32,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <FlashLine flash={card.labelLine.flash} />
       <DeliveryFact status={order.delivery_status} />
       <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
+      <Fact label="Отримувач">{dotted(recipientName(order), order.recipient_phone)}</Fact>
       <Fact label="Адреса">{order.delivery_address}</Fact>
       <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isLate ? 'amber' : undefined}>
