@@ -2,9 +2,9 @@ import { useEffect, useRef, useState } from 'react'
 import { readKept, writeKept } from '@/core/kept'
 import { isSameValue, merged } from '@/core/merged'
 import { ChangedMeanwhile } from '@/core/seen'
-import type { MeantOrder } from '@/orders/isParcelMeant'
 import type { OrderDetail } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
+import type { MeantOrder } from '@/orders/readDoubts'
 import { newPaidBeside } from '@/payments/orderMoneyData'
 import { owedOnDelivery } from './cashOnDelivery'
 import { dropForm, formKey } from './oneWaybill'
@@ -57,7 +57,7 @@ export function useOrderForm<F extends TypedSum>(
     change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
     /** A request for a parcel that collects money. What the seller has said of the sum is noted before it. */
     collecting:
-      <T>(request: (order: MeantOrder) => Promise<T>) =>
+      <T>(request: (meant: MeantOrder) => Promise<T>) =>
       async (meant: MeantOrder) => {
         const left = await noteAnswer(state.order, state.form, paidBeside.current)
         if (left) {

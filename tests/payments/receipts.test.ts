@@ -280,10 +280,8 @@ test('a receipt that Prom issues by itself is asked about before a second one', 
   const me = await signIn(page)
   const isByProm = ({ payment_option_name }: OrderRecord) => payment_option_name === 'Пром-оплата'
   const order = await findDueOrder(page, me, 'marketplace=prom', isByProm)
-  await page.route(`**/api/orders/${order.id}`, async (route) => {
-    const answer = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...answer, receipt_by_prom: true } })
-  })
+  const detail = { ...(await readOrder(page, me, order.id)), receipt_by_prom: true }
+  await page.route(`**/api/orders/${order.id}`, (route) => route.fulfill({ json: detail }))
   await openOrder(page, order)
   await press(page, 'Виписати чек')
   await expect(dialog(page)).toContainText('Чек за цю оплату пробиває Prom.')

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '../../src/orders/order'
 import { findOrder, openOrder, panel, readOrder, section } from '../orders/orderPage'
 import { button, issueReceipt, openCard, PHONE, startPhone } from '../phone/workScreens'
+import { answer } from '../questions'
 import { openScreen, type Screen, screens } from '../screens'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -127,6 +128,8 @@ for (const [what, change] of Object.entries(AT_ROZETKA))
       .getByRole('button', { name: /Виписати ТТН/ })
       .first()
       .click()
+    // Who is to pay in advance by now hasn't yet.
+    if (what === 'payment') await answer(page, 'Виписати ТТН')
     await expect.poll(async () => (await readOrder(page, me, order.id)).ttn, { timeout: 30_000 }).toBeTruthy()
     await expect(panel(page).getByText('тим часом змінилися')).toHaveCount(0)
   })
