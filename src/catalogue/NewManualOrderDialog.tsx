@@ -26,6 +26,7 @@ import {
   articlesToAsk,
   catalogueOptions,
   HALF_ADDRESS_TEXT,
+  knownBuyer,
   linesSoldAs,
   type ManualOrderLine,
   type ManualOrderPrefill,
@@ -37,7 +38,6 @@ import {
   orderTotal,
   partPrepaid,
   sellingShopId,
-  splitName,
   withScanned,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
@@ -72,7 +72,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
   const [nextItem, setNextItem] = useState(prefill?.items?.[0]?.name ?? '')
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
-    buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
+    buyer: knownBuyer(prefill),
     delivery: { address: prefill?.address ?? '', place: null, town: '' },
   }))
   const [buyer, setBuyer] = useState(known.buyer)

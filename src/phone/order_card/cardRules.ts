@@ -14,12 +14,12 @@ import { mayNotePrepaid } from '@/payments/prepayment'
 import { isReceipted, outdatedText, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { mayTellSum } from '@/waybills/toldSum'
-import type { QuickWaybill } from '@/waybills/waybillsContract'
+import type { MadeWaybill } from '@/waybills/waybillData'
 
 /** The list's row, and what the detail has added to it so far. */
 export type CardOrder = OrderRecord & Partial<OrderDetail>
 
-export interface AutoWaybillResult extends QuickWaybill {
+export interface AutoWaybillResult extends MadeWaybill {
   ukrposhta?: boolean
   uuid?: string
 }
@@ -199,8 +199,10 @@ export const normalizeBuyerPhone = (phone: string | null | undefined): string | 
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
-  if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
+  const whom = made.recipient && `Отримувач: ${made.recipient}`
+  if (made.ukrposhta) return dotted(whom, 'Укрпошта · доставка на адресу')
   return dotted(
+    whom,
     made.city,
     made.warehouse,
     made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',
