@@ -5,8 +5,9 @@ import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('ending discounts are renewed, and costs from a file come back in the export', async ({ page }) => {
   await openStock(page)
-  page.once('dialog', (question) => question.accept())
+  await button(page, /^Ще \d/).click()
   await button(page, 'Продовжити →').click()
+  await answer(page, 'Відновити')
   await expect(page.getByText('знижок закінчуються')).toHaveCount(0)
 
   const buffer = Buffer.from('Артикул;Собівартість\nORG-STL;123,45\nНЕМА;5')

@@ -1,4 +1,5 @@
 import { errorText } from '@/core/api/failures'
+import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -100,7 +101,7 @@ export const createNpWaybillsBulk = (
     const cards = await Promise.all(listed.map((order) => rereadOrder(order.id).catch(() => order)))
     const doubts = waybillDoubts(cards, storedUser()?.stock_sync_enabled !== false)
     const orders = await askedApart(listed, doubts)
-    if (!window.confirm(waybillsQuestion(orders, doubts))) return
+    if (!(await askFirst(waybillsQuestion(orders, doubts)))) return
     cards.forEach(noteRead)
     const { makeQuickWaybill } = await quickWaybills()
     const failures: OrderProblem[] = []

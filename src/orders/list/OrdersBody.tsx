@@ -1,9 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
 import { readProblemText } from '@/core/api/readProblemText'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsSlow } from '@/core/loading/useIsSlow'
-import { useShops } from '@/core/shop'
+import { useNamesShops, useShops } from '@/core/shop'
 import type { SyncState } from '@/core/sync'
 import { type OrderRecord, orderKey } from '../order'
 import { kastaOrdersEmptyState, orderKanbanBoard, ordersEmptyState } from '../screenParts'
@@ -84,7 +83,7 @@ function Shown({ className, isOld, children }: { className: string; isOld: boole
 }
 
 function PhoneCards({ list, statuses, expandedId, desk, actions }: Props) {
-  const hasShopName = getActiveShopId() === ''
+  const hasShopName = useNamesShops()
   return (
     <Shown className="ord-cards" isOld={list.isOld}>
       {list.served.map((order) => (

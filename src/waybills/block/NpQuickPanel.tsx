@@ -6,6 +6,7 @@ import { useLastKnown } from '@/core/useLastKnown'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
+import { AskForPayment } from '@/payments/AskForPayment'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { SelectField } from '@/ui_kit/Field'
@@ -62,6 +63,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
           <b>Клієнт ще не оплатив</b> (
           {order.marketplace === 'prom' ? 'Пром-оплата' : paymentLabel(order.payment_option_name)}). Не виписуй ТТН поки
           не надійде оплата — інакше відправиш неоплачений товар.
+          <AskForPayment order={order} />
         </Note>
       )}
       {!result && hasPoints && (

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { CARRIER_ICONS } from '@/core/vocab/delivery'
 import { newParcel } from '@/orders/owes'
+import { AskForPayment } from '@/payments/AskForPayment'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -52,6 +53,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
       {isUnpaid && (
         <Note tone="warning">
           <b>Клієнт ще не оплатив</b>. Не виписуй ТТН поки не надійде оплата.
+          <AskForPayment order={order} />
         </Note>
       )}
       <Button
