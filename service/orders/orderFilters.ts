@@ -1,4 +1,5 @@
 import { matcher, typedNumber } from '@/core/search'
+import { isPickup } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
@@ -41,7 +42,7 @@ type Test = (order: OrderFacts) => boolean
 const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isRefused(order)
 /** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
-  no_ttn: (order) => isOpen(order) && !order.ttn,
+  no_ttn: (order) => isOpen(order) && !order.ttn && !isPickup(order),
   // Cash on delivery is none of them, unless the carrier was to collect nothing.
   unpaid: (order) => isTurnover(order) && owedFor(order).isDue && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',

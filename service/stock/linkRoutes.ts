@@ -8,6 +8,7 @@ import {
   type NoSkuItem,
   type SkuLinkCard,
   type SkuLinkRecord,
+  skuOrName,
 } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
@@ -71,7 +72,7 @@ export default [
         else linkCard(store, card, row.id, at)
       }
       const linked = body.cards.length - skipped.length
-      if (linked > 0) logAction(store, 'stock', `${row.id}: привʼязано карток — ${linked}`, at)
+      if (linked > 0) logAction(store, 'stock', `${skuOrName(row.id, row)}: привʼязано карток — ${linked}`, at)
       return { linked, skipped }
     },
   ),
@@ -85,7 +86,7 @@ export default [
     const card = askedCard(call, key)
     if (card.orig_sku === undefined) refuse(404, 'Ця картка ні до чого не привʼязана')
     unlinkCard(store, card, at)
-    logAction(store, 'stock', `${card.sku}: відвʼязано картку ${cardPlace(store, card)}`, at)
+    logAction(store, 'stock', `${skuOrName(card.sku, card)}: відвʼязано картку ${cardPlace(store, card)}`, at)
   }),
   route('POST /api/sku-links/detach', { right: 'stock_edit', body: cardFields }, (call) => {
     const { store, at } = call
@@ -93,7 +94,7 @@ export default [
     if (card.orig_sku === undefined && cardsOf(store, card.sku).length < 2)
       refuse(409, 'Картка вже стоїть окремим рядком')
     detachCard(store, card, at)
-    logAction(store, 'stock', `${card.sku}: відвʼязано картку ${cardPlace(store, card)}`, at)
+    logAction(store, 'stock', `${skuOrName(card.sku, card)}: відвʼязано картку ${cardPlace(store, card)}`, at)
   }),
   /** The card goes to the row of its new article, which gets the chosen quantity. */
   route(
@@ -109,7 +110,7 @@ export default [
       if (body.keep === 'here')
         setStock(store, there.id, hereQty, { at, source: 'reconcile', note: `Обʼєднано з ${here}` })
       joinCard(store, { ...card, orig_sku: there.id }, there.id, at)
-      logAction(store, 'stock', `${there.id}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
+      logAction(store, 'stock', `${skuOrName(there.id, there)}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
     },
   ),
 

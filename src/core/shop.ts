@@ -117,6 +117,12 @@ export function useShops() {
   return { shops: data?.shops, error, mutate }
 }
 
+/** Whether an order has to say which ФОП has sold it: only where several are on the screen. */
+export function useNamesShops(): boolean {
+  const { shops } = useShops()
+  return useLastKnown('shops', shops?.length) !== '1' && getActiveShopId() === ''
+}
+
 /** With which of these a form begins: the ФОП that is on screen, in the workspace by its header, else the first that works. */
 export const startingShop = <Shop extends Pick<ShopRecord, 'id' | 'is_active'>>(
   shops: readonly Shop[],

@@ -72,6 +72,7 @@ function doneQuestion(orders: readonly Closed[], status: string): Question | nul
     title: `${what} без ТТН уже в ${second ? 'покупців' : 'покупця'}?`,
     text: `«Виконано» — остаточний статус: ${channelLabel(first.marketplace)} не дозволить повернути попередній.`,
     verb: 'Так, виконано',
+    refusal: 'Ще ні',
   }
 }
 

@@ -174,9 +174,13 @@ export function lockScroll(): () => void {
     const bar = window.innerWidth - document.documentElement.clientWidth
     if (bar > 0) style.paddingRight = `${bar}px`
     style.overflow = 'hidden'
+    // A dialog's shade reaches to the window's edge.
+    document.documentElement.style.scrollbarGutter = 'auto'
   }
   return once(() => {
-    if (--locks === 0) Object.assign(style, before)
+    if (--locks > 0) return
+    Object.assign(style, before)
+    document.documentElement.style.scrollbarGutter = ''
   })
 }
 

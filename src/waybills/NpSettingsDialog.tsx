@@ -46,7 +46,8 @@ const isComplete = (settings: NpSenderSettings) =>
   )
 function firstMissing(settings: NpSenderSettings): string | null {
   if (!settings.sender_ref) return 'Оберіть відправника (Крок 1)'
-  if (!settings.sender_city_ref || !settings.sender_warehouse_ref) return 'Оберіть місто й відділення відправлення'
+  if (!settings.sender_city_ref) return 'Оберіть місто й відділення відправлення'
+  if (!settings.sender_warehouse_ref) return 'Оберіть відділення відправлення'
   return settings.sender_contact_ref ? null : 'Оберіть контактну особу (Крок 4)'
 }
 

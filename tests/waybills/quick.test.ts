@@ -245,6 +245,6 @@ test('several orders get their waybills one after another; one that fails is nam
   await agreeToAll(page)
   await page.getByRole('button', { name: 'Виписати ТТН · 3' }).click()
   await expect(page.getByText('ТТН виписано: 2 з 3')).toBeVisible()
-  expect(said[1]).toContain(`№${refused?.local_no} — Нова Пошта: сервіс не прийняв накладну`)
+  expect(said[0]).toContain(`№${refused?.local_no} — Нова Пошта: сервіс не прийняв накладну`)
   for (const { id } of orders.slice(1)) expect((await readOrder(page, me, id)).ttn).toMatch(/^2045/)
 })

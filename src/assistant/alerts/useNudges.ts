@@ -51,7 +51,8 @@ export function useNudges(assistant: Assistant, isShown: boolean) {
   const isBusy = !isShown || panel.open || panel.mode === 'tour' || Boolean(panel.guideHint) || quiet || isPeeking
   const isInUse = useIsPageInUse()
   const isSilent = useSyncExternalStore(onUnheard, isUnheard) || isInUse || isBusy || Boolean(state.hidden)
-  const maySpeak = () => !isSilent
+  /** Whoever has ticked rows is about to press something there. */
+  const maySpeak = () => !isSilent && !document.querySelector('.kx-floating-bar, .ord-bulk')
   /** Among the steps the open panel says it all: no bubble repeats it once the panel folds. */
   const isListed = panel.open && panel.mode === 'step'
   const told = useRef<AssistantAlert | null>(null)

@@ -26,13 +26,14 @@ export function useAssistantModel(shell: ShellContext, state: OnboardingState) {
   const setting = { shopId, isConnected, mobile: isNarrow, mobileContinue: panel.mobileContinue, quiet }
   const stops = useMemo(() => TOUR_STOPS.filter(({ nav }) => canSeePage(nav)), [])
   const scene = panel.introFilm ? FILM_SCENE : onboardingScene(state, setting)
+  const leadsNowhere = [`page:${shell.page}`, ...(stops.length > 0 ? [] : ['tour:start'])]
   const context = { shell, state, step, shopId, panel, update, chat, isNarrow }
   return {
     ...context,
     quiet,
     ...useAlerts(),
     tips: useTips(),
-    scene: { ...scene, actions: scene.actions?.filter(([, code]) => code !== 'tour:start' || stops.length > 0) },
+    scene: { ...scene, actions: scene.actions?.filter(([, code]) => !leadsNowhere.includes(code)) },
     /** The tour leads only where this person may go. */
     stops,
     stop: panel.mode === 'tour' ? stops[panel.tourIndex] : undefined,

@@ -55,6 +55,17 @@ test.each([
   expect(kanbanColumnOf({ marketplace, status })).toBe(column),
 )
 
+test.each([
+  ['received', 'in_transit', 'shipped'],
+  ['received', 'arrived', 'shipped'],
+  ['received', 'delivered', 'delivered'],
+  ['paid', 'in_transit', 'shipped'],
+  ['delivered', 'returned', 'delivered'],
+  ['canceled', 'in_transit', 'canceled'],
+])('at Prom %s with a parcel that is %s stands in the column %s', (status, category, column) =>
+  expect(kanbanColumnOf({ marketplace: 'prom', status, parcel: { category } })).toBe(column),
+)
+
 test('a move sends the word of its column, or a Rozetka code that does not cancel', () => {
   expect(kanbanTargetStatus('rozetka', 'shipped')).toBe('paid')
   expect(kanbanTargetStatus('manual', 'processing')).toBe('received')

@@ -258,12 +258,14 @@ const COLUMN_OF_STAGE: Readonly<Record<ReturnType<typeof orderStage>, KanbanColu
   done: 'delivered',
   canceled: 'canceled',
 }
-/** Prom's own columns, else by how far the order has come. */
+const PLACES = KANBAN_COLUMNS.map(({ key }) => key)
+/** By Prom's own status or by how far the order has come, whichever is further: nobody moves that status with the parcel. */
 export function kanbanColumnOf(order: OrderOnItsWay): KanbanColumnKey {
   const code = String(order.status ?? '').toLowerCase()
   const isPromLike = order.marketplace === 'prom' || order.marketplace === 'manual'
   const own = isPromLike && KANBAN_COLUMNS.find(({ prom }) => prom.includes(code))?.key
-  return own || COLUMN_OF_STAGE[orderStage(order)]
+  const reached = COLUMN_OF_STAGE[orderStage(own ? { ...order, status: code } : order)]
+  return own && PLACES.indexOf(own) >= PLACES.indexOf(reached) ? own : reached
 }
 
 /** A Rozetka order takes only codes: its move asks the order's allowed statuses and chooses with `kanbanRozetkaCode`. */

@@ -1,4 +1,5 @@
 import { errorText } from '@/core/api/failures'
+import { askFirst } from '@/core/askFirst'
 import { showToast } from '@/core/events'
 import { dropKept, readKept, writeKept } from '@/core/kept'
 import { ChangedMeanwhile } from '@/core/seen'
@@ -13,7 +14,7 @@ import { readOrderRefs, refreshOrderList } from '../orderListData'
 import { noteRead } from '../readDoubts'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
-import { namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
+import { countedNames, namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
 import { askedApart, waybillDoubts, waybillsQuestion } from './waybillDoubts'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -100,12 +101,13 @@ export const createNpWaybillsBulk = (
     const cards = await Promise.all(listed.map((order) => rereadOrder(order.id).catch(() => order)))
     const doubts = waybillDoubts(cards, storedUser()?.stock_sync_enabled !== false)
     const orders = await askedApart(listed, doubts)
-    if (!window.confirm(waybillsQuestion(orders, doubts))) return
+    if (!(await askFirst(waybillsQuestion(orders, doubts)))) return
     cards.forEach(noteRead)
     const { makeQuickWaybill } = await quickWaybills()
     const failures: OrderProblem[] = []
     const unpushed: OrderProblem[] = []
     const withWaybills: OrderRecord[] = []
+    const recipients: string[] = []
     let earlier = 0
     const hearer = {
       had(_: string, isAnswerLost: boolean) {
@@ -118,6 +120,7 @@ export const createNpWaybillsBulk = (
       try {
         const made = await makeQuickWaybill(order, {}, hearer)
         if (made?.push_error && !made.pushed_to_marketplace) unpushed.push({ id: order.id, error: made.push_error })
+        if (made?.recipient) recipients.push(made.recipient)
         const ttn = made?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
         if (ttn) withWaybills.push({ ...order, ttn })
       } catch (problem) {
@@ -132,6 +135,7 @@ export const createNpWaybillsBulk = (
     const done = orders.length - failures.length
     const unnumbered = done - withWaybills.length
     const notes = [
+      recipients.length > 0 && `Отримувачі: ${countedNames(recipients)}.`,
       earlier > 0 && `Вже мали ТТН: ${earlier}.`,
       unnumbered > 0 && `Ще без номера: ${unnumbered}. Номер зʼявиться в замовленні сам.`,
     ]

@@ -13,7 +13,8 @@ test('before waybills in bulk, the orders are named whose goods would go out unp
     order(2, UNPAID),
     order(3, { payment_option_name: 'cod', payment_status: 'paid', customer_return_state: 'received' }),
   ]
-  const linesFor = (asked: OrderDetail[]) => waybillsQuestion(asked, waybillDoubts(orders, true)).split(/\n+/).slice(2)
+  const linesFor = (asked: OrderDetail[]) =>
+    waybillsQuestion(asked, waybillDoubts(orders, true)).text?.split(/\n+/).slice(1)
   expect(linesFor(orders)).toEqual([
     expect.stringMatching(/^№2 — Клієнт ще не оплатив/),
     expect.stringMatching(/^№3 — Товар повернувся/),

@@ -1,6 +1,5 @@
-import { askFirst } from '@/core/askFirst'
+import { askFirst, type Question } from '@/core/askFirst'
 import { orderNoLabel, pluralForm } from '@/core/format'
-import { wait } from '@/core/time'
 import type { OrderDetail, OrderLineRecord, OrderRecord } from '../order'
 import { type ParcelDoubt, parcelDoubts } from '../parcelDoubts'
 import { namedOrders, type OrderProblem, ordersByReason } from './bulkRules'
@@ -61,8 +60,6 @@ const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) =>
   ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
   ['missing', (count) => `${counted(count)}, де бракує товару`],
 ]
-/** A browser's own box stops the page: the question that has just been answered would still stand behind it. */
-const LEAVING_MS = 300
 export async function askedApart<T extends OrderRecord>(
   orders: readonly T[],
   doubts: readonly BulkDoubt[],
@@ -79,16 +76,14 @@ export async function askedApart<T extends OrderRecord>(
       verb: 'Так, усім',
       refusal: 'Ні, лише решті',
     })
-    await wait(LEAVING_MS)
     if (!areWanted) chosen = others
   }
   return chosen
 }
 
-export function waybillsQuestion(orders: readonly OrderRecord[], doubts: readonly OrderProblem[]): string {
+export function waybillsQuestion(orders: readonly OrderRecord[], doubts: readonly OrderProblem[]): Question {
   const ids = new Set(orders.map(({ id }) => id))
-  return [
-    `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`,
+  const text = [
     'Це справжні накладні: кожну створимо за вашими налаштуваннями відправника, з основної адреси ФОПа.',
     ordersByReason(
       doubts.filter(({ id }) => ids.has(id)),
@@ -97,4 +92,5 @@ export function waybillsQuestion(orders: readonly OrderRecord[], doubts: readonl
   ]
     .filter(Boolean)
     .join('\n\n')
+  return { title: `Виписати ТТН Нової Пошти для ${orders.length} замовлень?`, text, verb: 'Виписати' }
 }

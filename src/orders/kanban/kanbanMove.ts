@@ -19,20 +19,27 @@ export const openColumns = (mayCancel: boolean) =>
 export const columnOf = ({ marketplace, status, delivery_status: parcel }: OrderRecord) =>
   kanbanColumnOf({ marketplace, status, parcel })
 
+const followsParcel = ({ marketplace }: OrderRecord) => marketplace === 'prom' || marketplace === 'manual'
+
 /** The status that takes an order into the column; null where its channel does not let it go there. */
 function statusFor(order: OrderRecord, column: KanbanColumnKey): string | null {
   const { marketplace, ttn } = order
-  if (marketplace === 'prom' || marketplace === 'manual') return kanbanTargetStatus(marketplace, column)
   const leadsThere = (status: string) =>
     columnOf({ ...order, status }) === column && (demandOf(marketplace, status) !== 'ttn' || ttn !== '')
+  if (followsParcel(order)) {
+    const status = kanbanTargetStatus(marketplace, column)
+    return status && leadsThere(status) ? status : null
+  }
   return nextStatuses(order).find(leadsThere) ?? null
 }
 /** Rozetka is asked when it comes to that. */
 export const mayMove = (order: OrderRecord, column: KanbanColumnKey): boolean =>
   columnOf(order) !== column && (order.marketplace === 'rozetka' || statusFor(order, column) !== null)
 
-export const notAllowedText = ({ marketplace }: OrderRecord, column: KanbanColumnKey) =>
-  `${channelLabel(marketplace)} не дозволяє перевести це замовлення в «${labelOf(column)}». Відкрийте його й виберіть статус.`
+export const notAllowedText = (order: OrderRecord, column: KanbanColumnKey) =>
+  followsParcel(order)
+    ? 'Замовлення стоїть там, де його посилка: назад його не перевести.'
+    : `${channelLabel(order.marketplace)} не дозволяє перевести це замовлення в «${labelOf(column)}». Відкрийте його й виберіть статус.`
 const labelOf = (column: KanbanColumnKey) => KANBAN_COLUMNS.find(({ key }) => key === column)?.label ?? column
 
 const REASON = 'Причина скасування (Prom вимагає текст):'

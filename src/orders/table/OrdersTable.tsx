@@ -10,7 +10,7 @@ import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, OrderRecord } from '../order'
 import { stickyHScroll } from '../screenParts'
 import { useColumnPrefs } from './columnPrefs'
-import { type ColumnKey, roomyWindow, tableLayout, visibleColumns } from './columns'
+import { type ColumnKey, fittingWindow, roomyWindow, tableLayout, visibleColumns } from './columns'
 import type { RowActions } from './OrderTableRow'
 import { TableBodies } from './TableBodies'
 import { TableFoot } from './TableFoot'
@@ -45,7 +45,9 @@ export function OrdersTable(props: Props) {
   const { rows, news, isDrawn, marketplace, filters, update, sort, onSort, desk } = props
   const prefs = useColumnPrefs()
   const scroller = useRef<HTMLDivElement>(null)
-  const { columns, isRoomy, tight, tracks } = useLayout(visibleColumns(prefs.order, prefs.hidden, marketplace, rows))
+  const { columns, isRoomy, isFitting, tight, tracks } = useLayout(
+    visibleColumns(prefs.order, prefs.hidden, marketplace, rows),
+  )
   const hasTexts = isDrawn && !prefs.hidden.has('messengers')
   // It waits only out of sight: in the window it would push down what follows.
   const hasFoot = rows.length > 0 && (isDrawn || rows.length <= firstRows())
@@ -61,7 +63,7 @@ export function OrdersTable(props: Props) {
           </div>
         )}
         <div className="ord-table-box kx-card">
-          <div className="ord-scroll" ref={scroller}>
+          <div className="ord-scroll" data-fits={isFitting || undefined} ref={scroller}>
             <table className="kx-table ord-table" style={{ minWidth: tight }}>
               <TableHead
                 rows={rows}
@@ -112,6 +114,7 @@ export function OrdersTable(props: Props) {
 /** The same objects for the same columns: rows compare by them, and a search can take a column away for a while. */
 function useLayout(columns: readonly ColumnKey[]) {
   const isRoomy = !useIsMobile(roomyWindow(columns))
+  const isFitting = !useIsMobile(fittingWindow(columns) - 1)
   const known = useRef(new Map<string, { columns: readonly ColumnKey[]; tight: number; tracks: CSSProperties }>())
   const names = columns.join() + isRoomy
   let layout = known.current.get(names)
@@ -120,5 +123,5 @@ function useLayout(columns: readonly ColumnKey[]) {
     layout = { columns, tight, tracks: { '--columns': grid } as CSSProperties }
     known.current.set(names, layout)
   }
-  return { ...layout, isRoomy }
+  return { ...layout, isRoomy, isFitting }
 }

@@ -1,6 +1,6 @@
 import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useRef, useState } from 'react'
-import { getActiveShopId } from '@/core/api/browserSession'
 import { useIsSlow } from '@/core/loading/useIsSlow'
+import { useNamesShops } from '@/core/shop'
 import { shopInRow, shortShop } from '@/core/shopNames'
 import { refusePress } from '@/ui_kit/refusePress'
 import type { OrderDesk } from '../desk'
@@ -61,7 +61,8 @@ interface BodyProps extends List {
 const TableBody = memo(function TableBody(props: BodyProps) {
   const { rows, isOld, columns, statuses, number, isLeaving, onGone } = props
   const texts = useViberTexts(props.hasTexts ? rows : NO_ROWS)
-  const nameShop = getActiveShopId() !== '' ? undefined : props.isRoomy ? shopInRow : shortShop
+  const fitted = props.isRoomy ? shopInRow : shortShop
+  const nameShop = useNamesShops() ? fitted : undefined
   const isLate = useIsSlow(isOld)
   const runs = useDrawnRows(props.scroller, rows.length, isLeaving)
   const isGone = isLeaving && runs.every(({ gap }) => gap > 0)

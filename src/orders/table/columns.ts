@@ -37,8 +37,8 @@ const COLUMNS = {
   profit: { title: 'Прибуток', header: 'Прибуток', width: 100, tight: 72, sortBy: 'net_profit', align: 'right' },
   payment: { title: 'Оплата', header: 'Оплата', width: 100, tight: 88, sortBy: 'payment_option_name' },
   delivery: { title: 'Доставка', header: 'Доставка', width: 120, tight: 96 },
-  status: { title: 'Статус', header: 'Статус', width: 132, tight: 94, sortBy: 'status' },
-  crm: { title: 'Мій', header: 'Мій', width: 112, tight: 66 },
+  status: { title: 'Статус', header: 'Статус', width: 132, tight: 98, sortBy: 'status' },
+  crm: { title: 'Мій', header: 'Мій', width: 112, tight: 80 },
   packed: {
     title: 'Запаковано',
     header: 'Упак.',
@@ -52,10 +52,10 @@ const COLUMNS = {
     title: 'Друк',
     header: 'Друк',
     width: 40,
-    tight: 36,
+    tight: 32,
     hint: 'Друк однієї ТТН. Кілька — галочками зліва → «Друк ТТН» у панелі знизу',
   },
-  date: { title: 'Дата', header: 'Дата', width: 84, tight: 70, sortBy: 'date_created', align: 'left' },
+  date: { title: 'Дата', header: 'Дата', width: 84, tight: 60, sortBy: 'date_created', align: 'left' },
 } as const satisfies Record<string, ColumnText>
 
 export type ColumnKey = keyof typeof COLUMNS
@@ -69,7 +69,7 @@ const MONEY_COLUMNS: readonly ColumnKey[] = ['amount', 'commission', 'profit']
 const CHECK_COLUMN_WIDTH = 34
 const ORDER_NO_COLUMN_WIDTH = 100
 const TTN_LEAST_WIDTH = 190
-const TTN_TIGHT_WIDTH = 128
+const TTN_TIGHT_WIDTH = 124
 const TABLE_LEAST_WIDTH = 1180
 const KOPECKS_WIDTH = 20
 /** Of a ФОП that is called by its full name. */
@@ -101,6 +101,9 @@ const SIDEBAR_AND_MARGINS = 261
 /** The least window whose table has room for full names. */
 export const roomyWindow = (columns: readonly ColumnKey[]) =>
   SIDEBAR_AND_MARGINS + 0.9 * (tableLayout(columns).least + FULL_NAME_WIDTH - COLUMNS.mkt.width)
+
+/** The least window in which the table needn't scroll sideways. */
+export const fittingWindow = (columns: readonly ColumnKey[]) => SIDEBAR_AND_MARGINS + 0.9 * tableLayout(columns).tight
 
 interface TableLayout {
   /** In pixels: where every column has its own width, and where none has more than it needs. */

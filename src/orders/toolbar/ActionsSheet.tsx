@@ -1,4 +1,4 @@
-import { Landmark, Link2, ListChecks, Table2, Truck } from 'lucide-react'
+import { Landmark, Link2, ListChecks, Plus, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
 import { Button } from '@/ui_kit/Button'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
@@ -9,6 +9,7 @@ import type { HeaderProps } from './OrdersHeader'
 interface Props extends HeaderProps {
   open: boolean
   onClose: () => void
+  onNewOrder: () => void
   onOpenBanks: () => void
   onReconcile: () => void
 }
@@ -26,6 +27,9 @@ export default function ActionsSheet(props: Props) {
           if (event.target !== event.currentTarget) onClose()
         }}
       >
+        <Button icon={Plus} size="lg" onClick={props.onNewOrder}>
+          Нове замовлення
+        </Button>
         {hasBanks && (
           <Button icon={Landmark} size="lg" onClick={onOpenBanks}>
             Рахунки

@@ -1,4 +1,4 @@
-import { Columns3, Download, Link2, ListChecks, Table2, Truck, Zap } from 'lucide-react'
+import { Columns3, Download, Link2, ListChecks, Plus, Table2, Truck, Zap } from 'lucide-react'
 import { memo, useState } from 'react'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
@@ -18,6 +18,7 @@ import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
+const newOrderDialog = loadable(() => import('@/conversations/NewOrderDialog'))
 const actionsSheet = loadable(() => import('./ActionsSheet'))
 
 export interface HeaderProps {
@@ -44,6 +45,7 @@ export interface HeaderProps {
 export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
   const [isReconciling, setReconciling] = useState(false)
+  const [isMaking, setMaking] = useState(false)
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
@@ -70,9 +72,11 @@ export function OrdersHeader(props: HeaderProps) {
         </Button>
       )}
       {isReconciling && <LazyPart part={monoReconcile} onClose={() => setReconciling(false)} />}
+      {isMaking && <NewOrder onClose={() => setMaking(false)} />}
       <OverflowMenuButton
         compact
         items={[
+          { label: 'Нове замовлення', icon: Plus, onClick: () => setMaking(true) },
           canDo('bulk_export') && {
             label: `Експорт замовлень (CSV): ${name}, ${props.exported}`,
             icon: Download,
@@ -86,12 +90,17 @@ export function OrdersHeader(props: HeaderProps) {
   )
 }
 
+const NewOrder = ({ onClose }: { onClose: () => void }) => (
+  <LazyPart part={newOrderDialog} onClose={onClose} onCreated={onClose} />
+)
+
 const Period = memo(function Period({ value, update }: { value: string; update: UpdateFilters }) {
   return <PeriodPicker value={value} onChange={(period) => update((now) => changed(now, { period }))} />
 })
 
 export function PhoneHeader(props: HeaderProps) {
   const [isOpen, setOpen] = useState(false)
+  const [isMaking, setMaking] = useState(false)
   const [bankWindow, setBankWindow] = useState<'accounts' | 'reconcile' | null>(null)
   const closeBankWindow = () => setBankWindow(null)
   useKordyxEvent('open-accounts', () => props.hasBanks && setBankWindow('accounts'))
@@ -123,9 +132,11 @@ export function PhoneHeader(props: HeaderProps) {
         {...props}
         open={isOpen}
         onClose={() => setOpen(false)}
+        onNewOrder={() => setMaking(true)}
         onOpenBanks={() => setBankWindow('accounts')}
         onReconcile={() => setBankWindow('reconcile')}
       />
+      {isMaking && <NewOrder onClose={() => setMaking(false)} />}
       {bankWindow === 'accounts' && <LazyPart part={bankAccountsPopover} onClose={closeBankWindow} />}
       {bankWindow === 'reconcile' && <LazyPart part={monoReconcile} onClose={closeBankWindow} />}
     </header>

@@ -1,6 +1,6 @@
 import { MessageCircle, Settings } from 'lucide-react'
 import { sendEvent } from '@/core/events'
-import type { PageKey, ShellContext } from '@/core/shell'
+import { MARKETPLACE_PAGES, type PageKey, type ShellContext } from '@/core/shell'
 import { useIsMobile } from '@/core/useIsMobile'
 import { BrandMark } from '@/ui_kit/BrandMark'
 import { ThemeToggle } from '@/ui_kit/ThemeToggle'
@@ -68,6 +68,7 @@ function CompactBar({ shell }: { shell: ShellContext }) {
           <SalesMenu screen={page} onSetPage={setPage} />
           {tab('production', 'Виробництво')}
           <AnalyticsMenu screen={page} onSetPage={setPage} />
+          {tab('stock', 'Склад')}
           {tab('catalog', 'Каталог')}
           <AiMenu screen={page} onSetPage={setPage} />
           {tab('adshub', 'Ads Hub', 'Ads Hub — реклама товарів: лендинги, замовлення, прибуток')}
@@ -75,7 +76,9 @@ function CompactBar({ shell }: { shell: ShellContext }) {
         </nav>
       </div>
       {/* Beside the line: at its end nothing would say that a tablet shows one marketplace alone. */}
-      <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} />
+      {MARKETPLACE_PAGES.includes(page) && (
+        <PhoneMarketplacePicker value={marketplace} onChange={setMarketplace} screen={page} onSetPage={setPage} short />
+      )}
       <ChosenShop />
       <UnreadChatsButton screen={page} onSetPage={setPage} />
       <SearchButton title="Пошук і дії: розділи, функції, замовлення (⌘K)" size={16} />

@@ -27,8 +27,10 @@ interface Props {
   onChange: (marketplace: MarketplaceKey) => void
   screen: PageKey
   onSetPage: (page: PageKey) => void
+  /** Beside a line of pages. */
+  short?: boolean
 }
-export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: Props) {
+export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage, short = false }: Props) {
   const channels = useChannels()
   const [isOpen, setOpen] = useState(false)
   const isStock = screen === 'stock' || screen === 'suppliers'
@@ -45,7 +47,7 @@ export function PhoneMarketplacePicker({ value, onChange, screen, onSetPage }: P
     <>
       <button type="button" className="market-pick" aria-haspopup="dialog" onClick={() => setOpen(true)}>
         <i className="market-dot" style={{ background: chosen?.color }} />
-        <span>{chosen?.label ?? 'Prom'}</span>
+        <span>{short && chosen?.key === 'all' ? 'Усі' : (chosen?.label ?? 'Prom')}</span>
         <ChevronDown size={13} />
       </button>
       {/* The bar's own glass would hold a layer inside it captive. */}

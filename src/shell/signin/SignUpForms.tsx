@@ -133,7 +133,7 @@ export function ConfirmationSent({ draft, onMode, onStep }: FormProps) {
       <p className="auth-other">
         Помилка в адресі? <TextButton onClick={() => onStep('credentials')}>Виправити</TextButton>
         <br />
-        Листа немає? <TextButton onClick={() => onMode('forgot')}>Новий пароль</TextButton> підтвердить адресу
+        Листа немає? <TextButton onClick={() => onMode('forgot')}>Надіслати інший</TextButton> — з новим паролем
       </p>
     </>
   )

@@ -4,6 +4,7 @@ import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useMarketWords } from '@/core/marketWords'
 import { startingShop, useShops } from '@/core/shop'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
@@ -146,6 +147,7 @@ interface ResultProps {
 }
 function Result({ result, hasKeptPrices, onClose }: ResultProps) {
   const markets = useMarketWords()
+  const { fallText } = useStockPlaces()
   return (
     <>
       <div className="lg-body stk-body">
@@ -160,8 +162,7 @@ function Result({ result, hasKeptPrices, onClose }: ResultProps) {
           </Note>
         )}
         <p className="kx-hint">
-          Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і
-          на {markets('Prom/Розетці')}.
+          Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Додати замовлення» — {fallText}.
         </p>
       </div>
       <DialogFooter>

@@ -1,14 +1,17 @@
 import { ChevronDown, X } from 'lucide-react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { activeHintDismissals, dismissHint, runHintAction, type SetupHint, useSetupHints } from '@/core/hints'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo } from '@/core/rights'
 import { useConnectedChannels } from '@/core/shop'
 import { useStockMode } from '@/core/stockMode'
 import { readText, writeText } from '@/core/storage'
 import { channelLabel, isMarketplace } from '@/core/vocab/channels'
 import { IconButton } from '@/ui_kit/IconButton'
 import { isFedByFile } from '../cardPrices'
+import { useExpiringDiscounts } from '../discounts/discountData'
+import { ExpiringDiscountsBanner } from '../discounts/ExpiringDiscountsBanner'
 import { useNoSkuProducts } from './attentionData'
 
 const noSkuProductsDialog = loadable(() => import('./NoSkuProductsDialog'))
@@ -19,7 +22,9 @@ const GRAVEST_LAST: readonly SetupHint['severity'][] = ['info', 'warning', 'erro
 interface Item {
   key: string
   severity: SetupHint['severity']
-  text: string
+  /** In place of the text, where it takes more than a press. */
+  body?: ReactNode
+  text?: string
   addition?: string
   action?: { label: string; run: () => void }
   dismiss?: () => void
@@ -40,6 +45,8 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
   const [hasNote, setHasNote] = useState(() => readText(NOTE_KEY) !== '1')
   const [isListOpen, setListOpen] = useState(false)
   const [isUnfolded, setUnfolded] = useState(false)
+  const { data: ending } = useExpiringDiscounts(canDo('prices'))
+  const [isRenewed, setRenewed] = useState(false)
 
   const items = hints
     .filter(({ id, section }) => (section === 'stock' || section === 'global') && !hiddenHints.includes(id))
@@ -68,6 +75,12 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
       addition: 'склад їх не веде — вкажіть кількість або прихід партії',
       action: { label: 'Показати', run: onShowUnknown },
     })
+  if (ending?.count && !isRenewed)
+    items.push({
+      key: 'discounts',
+      severity: 'warning',
+      body: <ExpiringDiscountsBanner ending={ending} onRenewed={() => setRenewed(true)} />,
+    })
   // With a quantity for each card, a change here reaches that card alone.
   if (hasNote && isShared && synced.length > 0)
     items.push({
@@ -86,12 +99,14 @@ export function StockAttentionBanner({ unknownQty, onShowUnknown }: Props) {
     <section className="kx-card stock-attention">
       <h2>Потребує уваги</h2>
       <ul>
-        {(isUnfolded ? items : items.slice(0, 1)).map(({ key, severity, text, addition, action, dismiss }) => (
+        {(isUnfolded ? items : items.slice(0, 1)).map(({ key, severity, body, text, addition, action, dismiss }) => (
           <li key={key} data-severity={severity}>
-            <p>
-              {text}
-              {addition && <span> — {addition}</span>}
-            </p>
+            {body ?? (
+              <p>
+                {text}
+                {addition && <span> — {addition}</span>}
+              </p>
+            )}
             {action && (
               <button type="button" className="kx-op-link" onClick={action.run}>
                 {action.label} →

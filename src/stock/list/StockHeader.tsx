@@ -4,7 +4,9 @@ import { LazyPart } from '@/core/loading/LazyPart'
 import { Button } from '@/ui_kit/Button'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
+import { SharedStockBar } from '../SharedStockBar'
 import { actionsSheet } from '../screenParts'
+import { refreshStock } from '../stockData'
 import type { OpenDialog } from './StockDialogs'
 import { stockActions } from './stockActions'
 import type { StockTools } from './useStockTools'
@@ -37,6 +39,7 @@ export function StockHeader({ isMobile, ...actions }: HeaderActions & { isMobile
           onChange={(section) => section === 'suppliers' && onSuppliers()}
         />
       )}
+      <SharedStockBar onChanged={refreshStock} />
       <span className="stock-head-tools">{isMobile ? <ActionsButton {...actions} /> : <Buttons {...actions} />}</span>
     </header>
   )
