@@ -6,7 +6,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { amountInWords, rounded } from '../core/money'
 import { refuse, route } from '../core/route'
-import { agreedInvoice, b2bInvoiceOf } from '../payments/invoiceFacts'
+import { b2bInvoiceOf } from '../payments/invoiceFacts'
 import { sellerOf, summedLines, vatNote } from '../production/documentFacts'
 import { shippingShop } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
@@ -20,7 +20,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   const invoice = b2bInvoiceOf(store, order)
   const payer = invoice?.content?.payer
   const seller = sellerOf(shop && { ...shop, ...order.waybill_issuer })
-  const total = agreedInvoice(store, order, now.toISOString())?.amount ?? order.amount_total
+  const total = order.amount_total
   // The firm's papers tell of the same.
   const added = invoice?.content && invoice.amount === total ? addedRows(invoice.content, order.lines) : []
   const goods = order.lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))

@@ -129,3 +129,14 @@ test.each([
   const [order] = renewOrders([stored], (kind) => (kind === 'npWaybill' ? [waybill] : [])) as OrderFacts[]
   expect(order).toMatchObject({ amount_total: price, collected: 1100 })
 })
+
+test('an order costs what the invoice of its firm asks for, also where that is older', () => {
+  const lines = [{ name: 'Кружка', quantity: 2, price: 600 }]
+  const stored = { ...STORED, marketplace: 'manual', price: 1200, money: [], parcels: [NO_WAYBILL], lines }
+  const content = { items: [{ name: 'Кружка', qty: 2, price: 600 }], discount: 100 }
+  const invoice = { id: 7, provider: 'b2b', order: 1, amount: 1100, order_total: 1200, content }
+  const read = (kind: string) => (kind === 'invoice' ? [invoice] : [])
+  const renewed = renewOrders([stored], read)
+  expect(renewed[0]).toMatchObject({ amount_total: 1100 })
+  expect(renewOrders(renewed, read)).toBe(renewed)
+})

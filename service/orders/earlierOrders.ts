@@ -4,7 +4,7 @@ import type { CustomerReturnRecord } from '@/orders/order'
 import { rounded, sumOf } from '../core/money'
 import type { Renew } from '../core/store'
 import { groupBy } from '../finance/sums'
-import type { InvoiceFacts } from '../payments/invoiceFacts'
+import { type InvoiceFacts, isPriceOf } from '../payments/invoiceFacts'
 import type { BankIncomingFacts } from '../shops/bankFacts'
 import { costOfParts } from '../stock/batchFacts'
 import { orderHolder, partsHeld } from '../stock/soldCosts'
@@ -160,7 +160,20 @@ function withoutCopies(orders: readonly OrderFacts[], read: Parameters<Renew>[1]
   })
 }
 
-export const renewOrders: Renew = (stored, read) => withoutCopies(withPrices(stored, read), read)
+/** What a firm's invoice asked for became the order's price only as that was paid. */
+function withInvoiced(orders: readonly OrderFacts[], read: Parameters<Renew>[1]): readonly OrderFacts[] {
+  const newest = new Map((read('invoice') as readonly InvoiceFacts[]).map((one) => [one.order, one]))
+  const invoiceOf = (order: OrderFacts) => {
+    const invoice = newest.get(order.id)
+    const isOpen = invoice?.provider === 'b2b' && !invoice.paid_at && !invoice.is_canceled
+    const isSame = invoice?.order_total === order.amount_total && invoice.amount !== order.amount_total
+    return isOpen && isSame && order.agreed_price === undefined && isPriceOf(invoice, order) ? invoice : undefined
+  }
+  if (!orders.some(invoiceOf)) return orders
+  return orders.map((order) => reckoned({ ...order, price: invoiceOf(order)?.amount ?? order.price }))
+}
+
+export const renewOrders: Renew = (stored, read) => withoutCopies(withInvoiced(withPrices(stored, read), read), read)
 function withPrices(stored: Parameters<Renew>[0], read: Parameters<Renew>[1]): readonly OrderFacts[] {
   const orders = stored as readonly (OrderFacts | EarlierOrder)[]
   if (orders.every((order) => order.money && order.price !== undefined && !isUnsettled(order)))

@@ -263,7 +263,7 @@ const LIVES: Life[] = [
     what: 'a firm gets its invoice after a surcharge was agreed on for the parcel: that collects nothing',
     steps: [
       [makeWaybill(1300), { owed: 1300 }],
-      [invoiceFirm],
+      [invoiceFirm, { owed: 1200 }],
       [collects(0)],
       [transfer(1200), { paid: 1200, owed: 0, turnover: 1200 }],
       [leave],

@@ -14,7 +14,7 @@ import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { type OrderFacts, saveParcel } from '../orders/orderFacts'
+import { editOrder, type OrderFacts, saveParcel } from '../orders/orderFacts'
 import { issuerOf, type ShopFacts, shopRecord } from '../shops/shopFacts'
 import {
   b2bInvoicesOf,
@@ -22,6 +22,7 @@ import {
   invoiceStatus,
   isForAll,
   isForRest,
+  isPriceOf,
   newInvoiceNumber,
   sellerOn,
 } from './invoiceFacts'
@@ -51,7 +52,7 @@ interface Issuer {
   order?: OrderFacts
 }
 /** An order's invoice bears the order's number, and a later one takes its place, unless that has paid its part. */
-export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked: B2bInvoiceContent, at: string) {
+export function issueB2bInvoice(store: Store, { shop_id, order: sold }: Issuer, asked: B2bInvoiceContent, at: string) {
   const payer = { ...asked.payer, edrpou: digitsOf(asked.payer.edrpou) }
   // The form always has an empty row at hand.
   const items = asked.items.filter(({ name, price }) => name || price > 0)
@@ -62,10 +63,13 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
   if (total <= 0 || total >= 1e9) refuse(422, 'Сума рахунку має бути більшою за нуль і меншою за мільярд')
 
   rememberPayer(store, payer)
-  const issued = order ? b2bInvoicesOf(store, order) : []
-  const isPartPaid = order?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
+  const issued = sold ? b2bInvoicesOf(store, sold) : []
+  const isPartPaid = sold?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
   const known = isPartPaid ? undefined : issued[0]
-  const former_payment = (order && awaitTransfer(store, order, at)) ?? known?.former_payment
+  const former_payment = (sold && awaitTransfer(store, sold, at)) ?? known?.former_payment
+  const order = sold && withFormerPrice(store, sold.id, known, at)
+  if (order && isPriceOf({ amount: total, content }, order))
+    editOrder(store, order, { price: total, agreed_price: undefined }, at)
   // What was paid to a former ФОП stays his; what wasn't is issued anew by the one of today.
   const issuer = (known?.paid_at && known.issuer) || issuerOf(store, shop_id)
   const isAnother = known?.issuer && known.issuer.edrpou !== issuer?.edrpou
@@ -91,6 +95,15 @@ export function issueB2bInvoice(store: Store, { shop_id, order }: Issuer, asked:
     former_payment,
   })
 }
+/** The order costs again what it did before its invoice. */
+function withFormerPrice(store: Store, id: number, invoice: InvoiceFacts | undefined, at: string) {
+  const order = store.order.get(id)
+  const isOpen = order && order.payment_status !== 'paid' && !order.fiscal?.fiscal_code
+  return isOpen && invoice?.order_total && order.price === invoice.amount
+    ? editOrder(store, order, { price: invoice.order_total, agreed_price: undefined }, at)
+    : order
+}
+
 const isStillHere = ({ parcel, payment_status }: OrderFacts) =>
   (parcel === null || parcel.category === 'created') && payment_status !== 'paid'
 /**
@@ -104,8 +117,9 @@ function awaitTransfer(store: Store, order: OrderFacts, at: string): string | un
   return payment_option_name
 }
 /** No firm is to pay by this invoice any more: the parcel collects the money after all. */
-export function awaitNoTransfer(store: Store, { order: id, former_payment }: InvoiceFacts, at: string) {
-  const order = store.order.get(id ?? 0)
+export function awaitNoTransfer(store: Store, invoice: InvoiceFacts, at: string) {
+  const { order: id, former_payment } = invoice
+  const order = withFormerPrice(store, id ?? 0, invoice, at)
   if (order && former_payment && isStillHere(order) && order.payment_option_name === POS_PAYMENT_LABELS.iban)
     saveParcel(store, order, {}, at, { payment_option_name: former_payment })
 }

@@ -6,7 +6,7 @@ import { faultsOfLives, type Pick } from '../lives'
 import type { OrderFacts } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { collectedByParcel } from '../waybills/collectedSum'
-import { b2bInvoiceOf, dueAsInvoiced, isForAll, isPayable } from './invoiceFacts'
+import { b2bInvoiceOf, isForAll, isPayable } from './invoiceFacts'
 import { transferUse } from './transferUse'
 
 // A firm's two orders get invoices, transfers and parcels in any order. More lives: `LIVES=500 LIFE=1000`.
@@ -33,7 +33,7 @@ const askedFor = (id: number): number =>
     const order = orderOf(id)
     const invoice = b2bInvoiceOf(store, order)
     const isAsked = invoice && isForAll(invoice, order) && isPayable(store, invoice, at)
-    return isAsked ? dueAsInvoiced(store, order, at) : 0
+    return isAsked ? dueOf(order) : 0
   })
 async function payInvoices(...ids: number[]) {
   const sums = ids.map(askedFor)

@@ -1,9 +1,10 @@
 import type { BankProvider } from '@/shops/incomings'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { emit, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
 import { isSale } from '../orders/orderEconomics'
-import { editOrder, type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
+import { type OrderFacts, receiveMoney, receiveRest } from '../orders/orderFacts'
 import { cameBy, toldPart, withoutAdvance, withoutRest, withoutTold } from '../orders/orderMoney'
 import { collectedFor } from '../orders/orderPrice'
 import {
@@ -19,17 +20,7 @@ import {
   ordersToldBy,
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
-import {
-  asInvoiced,
-  b2bInvoiceOf,
-  dueAsInvoiced,
-  type InvoiceFacts,
-  invoicePaidWith,
-  isForAll,
-  isPayable,
-  isStillOwed,
-  payInvoice,
-} from './invoiceFacts'
+import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed, payInvoice } from './invoiceFacts'
 import { invoiceNamed, openParts, receivedOn, transferUse } from './transferUse'
 
 interface Payment {
@@ -45,14 +36,6 @@ declare module '../core/events' {
     /** A transfer that pays nothing in full; `named` are the orders that its purpose may mean. */
     'transfer.unmatched': { incoming: string; named: readonly OrderFacts[] }
   }
-}
-
-/** Who pays what a firm's invoice asks for, or a part of it, has bought the goods for that: receipt and turnover go by it. */
-function soldFor(store: Store, order: OrderFacts, amount: number, at: string): OrderFacts {
-  const invoice = invoicePaidWith(store, order, amount, at)
-  if (!invoice || invoice.amount === order.amount_total) return order
-  const { amount: price } = store.invoice.put({ ...invoice, order_total: invoice.amount })
-  return editOrder(store, order, { price, agreed_price: undefined }, at)
 }
 
 /** A firm has paid its invoice with this sum. Where that was for all goods, it owes nothing more, though the price stays. */
@@ -72,9 +55,7 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
   const isOwed = owed && owed.payment_status !== 'paid'
   const seen = { by: SEEN_BY[way], sum: amount, of: invoice?.id }
-  const order = isOwed
-    ? paidByFirm(store, receiveMoney(store, soldFor(store, owed, amount, at), seen, at), amount, at)
-    : owed
+  const order = isOwed ? paidByFirm(store, receiveMoney(store, owed, seen, at), amount, at) : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
   if (order && way === 'hand') creditMarked(store, openFor(store, order), at)
 }
@@ -108,13 +89,11 @@ const isOwed = (store: Store, invoice: InvoiceFacts | undefined, amount: number,
 export function creditTransfer(
   store: Store,
   incoming: BankIncomingFacts,
-  named: OrderFacts,
+  order: OrderFacts,
   at: string,
   isFurther?: boolean,
 ) {
   const { amount } = incoming
-  const owed = owedBefore(asInvoiced(store, named, amount, at), amount, isFurther)
-  const order = soldFor(store, named, amount - owed < 1 ? amount : owed, at)
   const isTold = toldOf(order, amount, isFurther) > 0
   const known = isTold ? withoutTold(order, amount) : order.money
   const paid = paidByFirm(store, credit(store, incoming, order, at, known), amount, at)
@@ -139,12 +118,11 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
   const { amount } = incoming
   if (isInSeveralShops(named)) return
   const [order, another] = named.filter((one) => {
-    const asked = asInvoiced(store, one, amount, at)
     const isRight =
       toldPart(one, amount) === amount ||
-      owedBefore(asked, amount) === amount ||
+      owedBefore(one, amount) === amount ||
       isOwed(store, b2bInvoiceOf(store, one), amount, at)
-    return isRight && !doubtOf(store, incoming, asked)
+    return isRight && !doubtOf(store, incoming, one)
   })
   return another ? undefined : order
 }
@@ -152,8 +130,8 @@ function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankI
 /** Several orders are named, and this is just what they need together, or were marked as paid with: each gets its part. */
 function paidTogether(store: Store, incoming: BankIncomingFacts, at: string): OrderFacts | undefined {
   const parts = ordersListed(store, incoming).map((order) => {
-    const sum = dueAsInvoiced(store, order, at) || cameBy(order, 'marked')
-    const doubt = doubtAbout(asInvoiced(store, order, sum, at), sum)
+    const sum = dueOf(order) || cameBy(order, 'marked')
+    const doubt = doubtAbout(order, sum)
     return { order, sum, isClear: sum > 0 && isSale(order) && !doubt }
   })
   const [first, ...others] = parts

@@ -44,7 +44,7 @@ export interface InvoiceFacts {
   content?: B2bInvoiceContent
   /** Its ФОП as it was when it was issued, and then when it was paid. */
   issuer?: Issuer
-  /** What the order of such an invoice cost when it was issued, and how it was to be paid until then. */
+  /** What the order of such an invoice cost before, and how it was to be paid until then. */
   order_total?: number
   former_payment?: string
 }
@@ -66,7 +66,8 @@ export const newInvoiceNumber = (store: Store) => `INV-${String(store.invoiceNum
 /** The seller may ask a firm for another sum than the order's, but only for its goods of today, and none that came back. */
 export function isStillOwed(invoice: InvoiceFacts, order: OrderFacts): boolean {
   const { provider, amount, is_prepayment, order_total = order.amount_total } = invoice
-  if (provider === 'b2b') return order_total === order.amount_total && order.customer_return?.state !== 'received'
+  if (provider === 'b2b')
+    return [order_total, amount].includes(order.amount_total) && order.customer_return?.state !== 'received'
   return is_prepayment ? amount <= sumToPay(order) : amount === sumToPay(order)
 }
 
@@ -107,7 +108,7 @@ export function invoiceRecord(store: Store, invoice: InvoiceFacts, { origin, at 
   const order = invoice.order === null ? undefined : store.order.get(invoice.order)
   const status = invoiceStatus(store, invoice, at)
   const isSettled = status === 'paid' || status === 'canceled'
-  const due = order ? dueAsInvoiced(store, order, at) : rounded(amount - receivedOn(store, invoice))
+  const due = order ? dueOf(order) : rounded(amount - receivedOn(store, invoice))
   const rest = isSettled ? amount : due
   return {
     id,
@@ -207,30 +208,17 @@ export const isForRest = ({ amount }: Pick<InvoiceFacts, 'amount'>, order: Order
   paidBefore(order) > 0 && amount === dueOf(order)
 
 /**
- * The firm's invoice that says what the order's own goods cost with the discount that was typed there. One with other rows
- * or prices may ask for a part; a marketplace's order costs what that says, and what has a receipt costs what stands there.
+ * Whether a firm's invoice says what the order costs: it asks for the order's own goods, with the discount that was typed
+ * there. One with other rows or prices may ask for a part; a marketplace's order costs what that says, and what has a receipt
+ * costs what stands there.
  */
-export function agreedInvoice(store: Store, order: OrderFacts, at: string): InvoiceFacts | undefined {
-  if (isMarketplace(order.marketplace) || order.fiscal?.fiscal_code) return
-  if (sumToPay(order) !== dueOf(order)) return
-  const invoice = b2bInvoiceOf(store, order)
-  const isMeant = invoice && isForAll(invoice, order) && !isForRest(invoice, order)
-  return isMeant && isPayable(store, invoice, at) ? invoice : undefined
-}
-/** What the order still needs: a firm goes by its invoice. */
-export const dueAsInvoiced = (store: Store, order: OrderFacts, at: string): number =>
-  dueOf({ ...order, amount_total: agreedInvoice(store, order, at)?.amount ?? order.amount_total })
-/** The invoice, where this sum pays it or a part of it. */
-export function invoicePaidWith(store: Store, order: OrderFacts, amount: number, at: string): InvoiceFacts | undefined {
-  const invoice = agreedInvoice(store, order, at)
-  const isPart = invoice && amount < Math.min(invoice.amount, order.amount_total)
-  return isPart || amount === invoice?.amount ? invoice : undefined
-}
-/** The order at the price for which this sum pays it: a firm goes by its invoice. */
-export const asInvoiced = (store: Store, order: OrderFacts, amount: number, at: string): OrderFacts => ({
-  ...order,
-  amount_total: invoicePaidWith(store, order, amount, at)?.amount ?? order.amount_total,
-})
+export const isPriceOf = (invoice: Pick<InvoiceFacts, 'content' | 'amount'>, order: OrderFacts): boolean =>
+  !isMarketplace(order.marketplace) &&
+  !order.fiscal?.fiscal_code &&
+  order.payment_status !== 'paid' &&
+  sumToPay(order) === dueOf(order) &&
+  isForAll(invoice, order) &&
+  !isForRest(invoice, order)
 
 export function removeInvoice(store: Store, { id, code }: InvoiceFacts) {
   if (code) withdrawCode(store, 'acquiring', code)

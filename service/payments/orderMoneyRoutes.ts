@@ -18,7 +18,7 @@ import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
 import { creditTransfer, dropPrepaid, receivePayment, unmarkPaid } from './incomingMoney'
-import { dueAsInvoiced, orderPaymentUrl } from './invoiceFacts'
+import { orderPaymentUrl } from './invoiceFacts'
 import { orderPayLink, orderTransfer, payLinkUrl } from './payLinkFacts'
 import { transferUse } from './transferUse'
 
@@ -105,7 +105,7 @@ export default [
       unmarkPaid(store, order, at)
       logOrder({ store, order, at }, 'знято позначку «оплачено»')
     } else if (order.payment_status !== 'paid') {
-      receivePayment(store, { order, amount: dueAsInvoiced(store, order, at), way: 'hand' }, at)
+      receivePayment(store, { order, amount: dueOf(order), way: 'hand' }, at)
     }
   }),
 

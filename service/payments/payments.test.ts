@@ -520,11 +520,11 @@ test('an order has one invoice to a firm, and its transfer pays both', async () 
 
 test.each([
   { by: 'transfer', paid: 1400, costs: 1400 },
+  { by: 'transfer', paid: 1501.5, costs: 1400 },
   { by: 'mark', paid: 1400, costs: 1400 },
-  { by: 'transfer', paid: 1501.5, costs: 1501.5 },
   { by: 'transfer', paid: 1400, price: 490, costs: 1501.5 },
   { by: 'halves', paid: 700, costs: 1400 },
-  { by: 'transfer', paid: 1400, hasReceipt: true, costs: 1501.5 },
+  { by: 'transfer', paid: 1400, hasReceipt: true, costs: 1400 },
 ])(
   'a firm that has a discount in its invoice and pays %j has papers of one sum',
   async ({ by, paid, price, hasReceipt, costs }) => {
@@ -550,8 +550,8 @@ test.each([
     if (by === 'mark') await owner(`POST /api/orders/${id}/mark-paid`, {})
     else await transfer(paid, `Оплата згідно з рахунком №${order_id}`)
     const { payment_status, amount_total, economics } = (await owner(`GET /api/orders/${id}`)).body
-    // Other goods than the order's are only a part of it.
-    const status = price ? 'unpaid' : 'paid'
+    // Other goods than the order's are only a part of it, and what is too much waits for the seller.
+    const status = price || paid > costs ? 'unpaid' : 'paid'
     expect([payment_status, amount_total, economics.revenue, await noted()]).toEqual([status, costs, costs, costs])
   },
 )

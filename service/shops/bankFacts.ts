@@ -22,7 +22,7 @@ import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
-import { asInvoiced, b2bInvoiceOf } from '../payments/invoiceFacts'
+import { b2bInvoiceOf } from '../payments/invoiceFacts'
 import { isBefore, openParts, type PaidOrder, type TransferUse, transferUse } from '../payments/transferUse'
 import { isAccountOf, type ShopFacts } from './shopFacts'
 
@@ -147,9 +147,8 @@ export const credit = (
 export const doubtOf = (store: Store, { shop_id, amount }: Told, order: OrderFacts): IncomingDoubt | undefined =>
   doubtAbout(order, amount) ?? (isPaidTo(store, order, shop_id) ? undefined : 'elsewhere')
 
-function matchWith(store: Store, incoming: BankIncomingFacts, one: OrderFacts) {
-  const { amount, at } = incoming
-  const order = asInvoiced(store, one, amount, at)
+function matchWith(store: Store, incoming: BankIncomingFacts, order: OrderFacts) {
+  const { amount } = incoming
   return {
     order_id: order.order_id,
     marketplace: order.marketplace,

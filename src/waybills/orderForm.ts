@@ -57,7 +57,7 @@ export function useOrderForm<F extends TypedSum>(
     change: (changed: Partial<F>) => setForm((known) => ({ ...known, ...changed })),
     /** A request for a parcel that collects money. What the seller has said of the sum is noted before it. */
     collecting:
-      <T>(request: (order: MeantOrder) => Promise<T>) =>
+      <T>(request: (meant: MeantOrder) => Promise<T>) =>
       async (meant: MeantOrder) => {
         const left = await noteAnswer(state.order, state.form, paidBeside.current)
         if (left) {

@@ -41,7 +41,7 @@ test('a new Rozetka order is accepted with its waybill, printed, and gets its re
 })
 
 /** Nothing is asked about its waybill. */
-const isAccepted = (one: OrderRecord) => one.status === 'received' && !newParcel(one).isUnpaid
+const isAccepted = (one: OrderRecord) => one.status === 'received' && !newParcel(one).isAhead
 
 test('a waybill whose answer was lost is found, not made again, and the receipt follows', async ({ page }) => {
   const me = await startPhone(page)
