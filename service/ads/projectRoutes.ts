@@ -1,4 +1,4 @@
-import { type AdCandidateRecord, type AdProjectRecord, WARRANTY_LIMIT } from '@/ads/adProject'
+import { type AdCandidateRecord, type AdProjectRecord, MOST_CANDIDATES, WARRANTY_LIMIT } from '@/ads/adProject'
 import { mayUseShop } from '@/core/access'
 import { accountOf, storeOf } from '../core/facts'
 import { field } from '../core/fields'
@@ -8,8 +8,6 @@ import { wholePhone } from '../crm/customerFacts'
 import { adSettingsOf, createProject, projectRecord, projectsOf, removeProject, verdictOf } from './adFacts'
 import { type AdProduct, adProductOf, adProducts, isInStock } from './adProducts'
 import { adsRoute, askedProject } from './adsRoute'
-
-const MOST_CANDIDATES = 60
 
 /** The attempt is kept for the operator although the request fails. */
 function refuseProhibited({ store, at }: RouteCall, product: AdProduct) {

@@ -1,5 +1,6 @@
 import type { AssistantAction, AssistantAnswer } from '@/assistant/advice'
-import { hasRight, PAGE_SECTIONS } from '@/core/access'
+import { hasRight, type MemberAction, PAGE_SECTIONS } from '@/core/access'
+import { whoseWork } from '@/core/whoseWork'
 import { timeBefore } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { askedOfOtherDays } from './askedSales'
@@ -34,6 +35,23 @@ const TOOLS: [tool: string, words: RegExp, answer: ShopAnswer][] = [
     salesAnswer,
   ],
 ]
+
+/** Deeds that take a right: the way to a button that isn't there helps nobody. */
+const DEEDS: [words: RegExp, right: MemberAction][] = [
+  [
+    /(скас|відмін|видал|поверн)\S* .*замовлен|замовлен\S* .*(скас|відмін|видал|поверн)|поверн\S+ (товар|кошт|грош)/,
+    'order_cancel',
+  ],
+  [/(вида|проби|випис|створи|зроби)\S* .*чек/, 'receipts'],
+  [/(створи|випис|зроби|оформи)\S* .*(ттн|накладн)/, 'ttn'],
+  [/(зміни|постави)\S* .*статус/, 'order_status'],
+  [/(зміни|постави|підня|знизи)\S* .*цін/, 'prices'],
+  [/(зміни|виправ)\S* .*залиш|списа\S+ товар/, 'stock_edit'],
+]
+const refusalFor = ({ user }: RouteCall, question: string) => {
+  const deed = DEEDS.find(([words]) => words.test(question))
+  return deed && whoseWork(user, deed[1])
+}
 
 function wayTo({ go }: Feature): AssistantAction[] {
   if (!go || 'url' in go) return []
@@ -74,6 +92,8 @@ export function answerQuestion(call: RouteCall, typed: string): Outcome {
     return { status: 'ok', answer: { text: 'Будь ласка! Питайте, щойно щось знадобиться.', mood: 'happy' } }
   const tool = toolFor(question)
   if (tool) return { status: 'ok', tools: tool[0], answer: tool[2](call, question) }
+  const refusal = refusalFor(call, question)
+  if (refusal) return { status: 'ok', answer: { text: refusal, mood: 'point' } }
   const feature = bestFeature(question, (entry) => isOpenTo(call, entry))
   if (feature) return { status: 'ok', answer: { text: featureText(feature), mood: 'point', actions: wayTo(feature) } }
   const text = 'Цього я поки не знаю. Напишіть нашій команді — вона підкаже.'

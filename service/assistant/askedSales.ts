@@ -2,8 +2,10 @@ import { MONTHS_GENITIVE } from '@/core/dayTexts'
 import { pluralUk } from '@/core/format'
 import { CONNECTED_KEYS, channelLabel } from '@/core/vocab/channels'
 import { addDays, kyivDay } from '../core/days'
+import { sumOf } from '../core/money'
 import type { RouteCall } from '../core/route'
-import { type DayRange, lastDays, permittedLines, shownLines } from '../finance/reportScope'
+import { expenseShares } from '../finance/expenseFacts'
+import { countedRange, type DayRange, isPermitted, isShown, lastDays, permittedLines } from '../finance/reportScope'
 import type { SoldLine } from '../finance/soldLines'
 import { permittedShops } from '../shops/shopFacts'
 import { termsOf } from './featureSearch'
@@ -13,6 +15,8 @@ interface AskedSales {
   words: string
   range: DayRange
   linesIn: (range: DayRange) => SoldLine[]
+  /** The seller's own expenses for the same. */
+  expensesIn: (range: DayRange) => number
 }
 
 /** «Листопада», «листопаді», «грудень». */
@@ -82,8 +86,12 @@ const CHANNEL_NAMES = CONNECTED_KEYS.map((key) => [key, termsOf(`${key} ${channe
 const channelNamed = (word: string) =>
   CHANNEL_NAMES.find(([, names]) => [...termsOf(word)].some((one) => names.has(one)))?.[0]
 
-const isNameOf = (word: string) => (name: string) =>
-  name.length > 3 && !channelNamed(name) && word.startsWith(name.replace(/[аеєиіїйоуьюя]+$/, ''))
+/** «Лиса» is a short name's form, «листопад» is not. */
+const isFormOf = (word: string, name: string) =>
+  name.length > 3
+    ? word.startsWith(name.replace(/[аеєиіїйоуьюя]+$/, ''))
+    : name.length === 3 && name !== 'фоп' && word.startsWith(name) && word.length < 6
+const isNameOf = (word: string) => (name: string) => !channelNamed(name) && isFormOf(word, name)
 
 const periodIn = (question: string, now: Date) => periodsOf(question, now).find(([phrase]) => phrase.test(question))
 const FILLERS = /(?<!\p{L})(а|і|й|та|ну|за|в|у|скільки|було)(?!\p{L})|[^\p{L}\d]/gu
@@ -123,14 +131,16 @@ export function askedSales(call: RouteCall, question: string): AskedSales | null
   const chosen = usable.filter(({ id }) => call.isShopShown(id))
   const shops = named.size > 0 ? [...named] : chosen.length < usable.length ? chosen : []
   const places = [...channels].map(channelLabel).join(', ')
+  const isAsked = (one: { shop_id: number | null; marketplace: string | null }) =>
+    (named.size > 0 ? shops.some(({ id }) => id === one.shop_id) : isShown(call)(one)) &&
+    (channels.size === 0 || [...channels].some((key) => key === one.marketplace))
   return {
     words: `${days} на ${places || 'всіх майданчиках'}${shops.length > 0 ? ` (${shops.map(({ name }) => name).join(', ')})` : ''}`,
     range,
-    linesIn: (range) =>
-      (named.size > 0 ? permittedLines : shownLines)(call, range).filter(
-        ({ shop_id, marketplace }) =>
-          (named.size === 0 || shops.some(({ id }) => id === shop_id)) &&
-          (channels.size === 0 || [...channels].some((key) => key === marketplace)),
-      ),
+    linesIn: (range) => permittedLines(call, range).filter(isAsked),
+    expensesIn: (range) => {
+      const shares = expenseShares(call, countedRange(call, range)).filter(isPermitted(call)).filter(isAsked)
+      return sumOf(shares, ({ amount }) => amount)
+    },
   }
 }

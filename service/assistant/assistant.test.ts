@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { AssistantAlert } from '@/assistant/advice'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { kyivDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { addCard } from '../stock/cardLinks'
 import { startTestService } from '../testService'
@@ -94,6 +95,24 @@ test.each([
   const answer = await answerTo(owner, question)
   expect(answer.text).toMatch(text)
   expect(answer.actions[0].go).toBe(go)
+})
+
+test('whoever may not do something is told whose work it is, not where its button would be', async () => {
+  addMember('clerk', { sections: ['orders'], actions: ['ttn'] })
+  const member = askAs('clerk')
+  expect((await answerTo(member, 'Як скасувати замовлення?')).text).toMatch(/^Скасовувати .* може власник/)
+  expect((await answerTo(member, 'Як виписати ТТН?')).text).not.toMatch(/може власник/)
+})
+
+test("the profit of a ФОП with a short name is told with the seller's own expenses taken off", async () => {
+  await owner('PATCH /api/shops/2', { name: 'ФОП Лис І. В.' })
+  const question = 'Скільки заробив ФОП Лис за 30 днів?'
+  const plain = (await answerTo(owner, question)).text
+  expect(plain).toMatch(/\(ФОП Лис І\. В\.\)/)
+  const date = kyivDay(clock.now())
+  await owner('POST /api/expenses', { category: 'rent', amount: 1_000, date, shop_id: 2 })
+  expect((await answerTo(owner, question)).text).toMatch(/Після ваших витрат: /)
+  await owner('PATCH /api/shops/2', { name: 'ФОП Гнатюк А. М.' })
 })
 
 test('who names other days alone asks the same of them', async () => {

@@ -59,6 +59,8 @@ export const salesAnswer: ShopAnswer = (call, question) => {
     `Замовлень: ${compared(now.orders_count, before?.orders_count, String)}${hidden.has('revenue') ? '' : `, середній чек ${check}`}`,
   ]
   if (now.profit !== null && !hidden.has('profit')) {
+    const spent = hasRight(call.user, 'finance') ? asked.expensesIn(asked.range) : 0
+    if (isSome(spent)) lines.splice(2, 0, `Після ваших витрат: ${uah(now.profit - spent)}`)
     const { revenue_without_cogs, revenue_without_fee } = withoutHidden<KpiFigures>(call.user, now)
     if (isSome(revenue_without_cogs)) lines.push(withoutCostText(uah(revenue_without_cogs)))
     if (isSome(revenue_without_fee)) lines.push(withoutFeeText(uah(revenue_without_fee)))

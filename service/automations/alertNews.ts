@@ -4,6 +4,7 @@ import { type Holder, hiddenFieldsOf, mayHear, type NewsTopic } from '@/core/acc
 import { dotted, fullName } from '@/core/format'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { ownSku } from '@/stock/stock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import { on } from '../core/events'
@@ -59,7 +60,8 @@ export const alertListeners = [
   on('stock.emptied', (heard) => {
     if (isOnOrder(heard.store, heard.row)) return
     if (heard.isReplay || !isAlertOn(heard.store, 'notify_out_of_stock')) return
-    const text = `${heard.row.name} (${heard.row.id})`
+    const sku = ownSku(heard.row.id)
+    const text = sku ? `${heard.row.name} (${sku})` : heard.row.name
     // A supplier's list may end many goods at once, at any hour.
     tellByDay(heard.store, 'emptied', { rights: ['stock'], text }, heard.at)
   }),

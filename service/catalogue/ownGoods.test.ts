@@ -474,6 +474,22 @@ test('the storefront shows no cost, takes no price from the buyer and sells the 
   expect((await order(...[cup, pair].map((one) => ({ product_id: one.id, qty: 1 })))).status).toBe(409)
 })
 
+test('a filled form that is sent again is corrected and leads to the same payment', async () => {
+  const { id } = await addProduct({ name_uk: 'Єдиний глечик', sku: 'JUG', qty: 1, price: 640 })
+  const send = (first_name: string, qty = 1) =>
+    askAsStranger('POST /api/storefront/dim-kovalchuk/order', {
+      form_key: 'jug',
+      customer: { first_name, phone: '0671119933' },
+      items: [{ product_id: id, qty }],
+    })
+  const first = await send('Ольга Глк')
+  expect(first.body.pay_url).toBeTruthy()
+  expect((await send('Ольга Глек')).body).toEqual(first.body)
+  expect((await send('Ольга Глек', 2)).status).toBe(409)
+  const made = inStore((store) => store.order.where('phone', '+380671119933'))
+  expect(made.map(({ client_last_name }) => client_last_name)).toEqual(['Глек'])
+})
+
 test('an address belongs to one shop of all accounts until it is given up', async () => {
   const take = (name: string) => askAs(name)('POST /api/manual/storefront', { slug: ' Dim Kovalchuk ' })
   expect((await take('demo')).status).toBe(409)

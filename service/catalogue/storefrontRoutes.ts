@@ -1,5 +1,5 @@
-import { splitName } from '@/catalogue/manualOrder'
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
+import { splitName } from '@/core/personName'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
@@ -9,7 +9,9 @@ import { playedAnswer } from '../core/played'
 import { type PublicCall, refuse, route } from '../core/route'
 import { wholePhone } from '../crm/customerFacts'
 import { freeStock } from '../dropship/offeredGoods'
-import { arriveOrder, deliveryBy } from '../orders/orderFacts'
+import { noteForm, orderOfForm } from '../orders/filledForms'
+import { arriveOrder, deliveryBy, type OrderFacts } from '../orders/orderFacts'
+import { sumToPay } from '../payments/askable'
 import { orderPaymentUrl } from '../payments/invoiceFacts'
 import { acquirerOf } from '../shops/shopFacts'
 import { piecesField } from '../stock/asked'
@@ -23,6 +25,8 @@ const ORDER = {
   customer: field.object({ first_name: field.text().default(''), phone: field.filled(40, 'Вкажіть телефон') }),
   address: field.text(500).default(''),
   items: field.list(ITEM, 100).min(1, 'Оберіть товари'),
+  /** Names the filled form; none from a page that was opened earlier. */
+  form_key: field.text(64).default(''),
 }
 
 function askedStorefront({ openCode, params }: PublicCall) {
@@ -88,6 +92,7 @@ export default [
     return {
       shop_name: shop.name,
       theme: TEMPLATES.find(({ key }) => key === settings.template)?.theme,
+      knows_forms: true,
       items: products.map((product) => itemOf(product, stock)).filter(({ qty }) => qty > 0 || !settings.hide_oos),
     }
   }),
@@ -96,17 +101,24 @@ export default [
     const { store, shop, products, settings } = askedStorefront(call)
     const phone = wholePhone(body.customer.phone)
     // One field asks for the whole name, and browsers fill it in so.
-    const { first_name, last_name } = splitName(body.customer.first_name)
-    const lines = linesOf(store, products, body.items)
+    const buyer = { ...splitName(body.customer.first_name), phone }
     const provider = shop.acquire_provider && !settings.takes_no_cards ? acquirerOf(shop) : null
+    const payPage = (order: OrderFacts) =>
+      provider && sumToPay(order) > 0
+        ? orderPaymentUrl(store, order, { origin, at, provider, backTo: `/s/${settings.slug}` })
+        : undefined
+    const form = { id: `shop ${shop.id} ${body.form_key}`, goods: JSON.stringify(body.items) }
+    const earlier = body.form_key && orderOfForm(store, { ...form, buyer, delivery_address: body.address }, at)
+    if (earlier) return { ok: true, pay_url: payPage(earlier) }
+    const lines = linesOf(store, products, body.items)
     const order = arriveOrder(
       store,
       {
         marketplace: 'manual',
         shop_id: shop.id,
         status: 'pending',
-        client_first_name: first_name,
-        client_last_name: last_name,
+        client_first_name: buyer.first_name,
+        client_last_name: buyer.last_name,
         phone,
         ...(body.address && deliveryBy(carrierAsked(body.address))),
         delivery_address: body.address,
@@ -116,7 +128,7 @@ export default [
       },
       at,
     )
-    const pay_url = provider && orderPaymentUrl(store, order, { origin, at, provider, backTo: `/s/${settings.slug}` })
-    return playedAnswer({ ok: true, pay_url: pay_url ?? undefined }, body.customer, body.address)
+    if (body.form_key) noteForm(store, form, order)
+    return playedAnswer({ ok: true, pay_url: payPage(order) }, body.customer, body.address)
   }),
 ]

@@ -54,7 +54,7 @@ function askedCall({ store, params, user }: RouteCall) {
 }
 
 function isFound({ phone_normalized, customer, manager, internal_number }: CallRecord, typed: string) {
-  return matches(typedNumber(typed) || typed, `+${phone_normalized}`, customer?.name, manager, internal_number)
+  return matches(typedNumber(typed) || typed, phone_normalized, customer?.name, manager, internal_number)
 }
 
 const HISTORY = {
@@ -152,8 +152,10 @@ export default [
       const pbx = withLine.find(({ shop_id }) => shop_id === (body.shop_id ?? asking.shopId)) ?? withLine[0]
       const extension = pbx?.user_ext[user.id]
       if (!usable[0]) return refuse(409, 'Телефонію не підключено')
-      if (!pbx || !extension)
+      if (!pbx || !extension) {
+        if (!hasRight(user, 'settings')) refuse(409, 'Попросіть власника призначити вам внутрішній номер')
         return refuse(409, `Вкажіть свій внутрішній номер: Налаштування → ФОПи → ${providerName(usable[0].provider)}`)
+      }
       startCall(store, pbx, { direction: 'out', phone, extension, answersAfter: 6, talksFor: 24 }, at)
       return { via_browser: false, provider: pbx.provider, internal_number: extension }
     },

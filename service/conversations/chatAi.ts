@@ -1,5 +1,6 @@
 import { orderStage } from '@/core/vocab/orderPhases'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { isCashOnDelivery } from '@/core/vocab/payments'
 import { askAi } from '../core/ai'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
@@ -20,20 +21,31 @@ interface Topic {
   words: RegExp
   intent: string
   isUrgent?: boolean
-  answer: (known: Known) => string
+  /** What the order or the stock says to it. What the seller would do, only his own rules tell. */
+  facts?: (known: Known) => string | undefined
+  /** Where neither has an answer. */
+  otherwise?: string
 }
 
 const isTaken = (order: OrderFacts) => orderStage(order) === 'done'
 /** Until then its waybill is only a number, and the box stands here. */
 const hasLeft = ({ parcel }: OrderFacts) => Boolean(parcel && parcel.category !== 'created')
 
-function whereabouts({ order }: Known): string {
-  if (!order) return 'Замовлення відправляємо Новою поштою того ж або наступного дня. Підкажіть місто й відділення?'
+function whereabouts({ order }: Known): string | undefined {
+  if (!order) return
   const number = `Замовлення №${order.order_id}`
   if (isCanceledStatus(order.status)) return `${number} скасовано. Якщо воно ще потрібне — оформимо знову.`
   if (isTaken(order)) return `${number} ви вже отримали. Якщо щось не так — напишіть, допоможемо.`
-  if (!order.ttn) return `${number} уже комплектуємо. Щойно відправимо — надішлемо номер ТТН.`
-  return `${number}: ТТН ${order.ttn}. Стан посилки — «${order.parcel?.label ?? 'Накладну створено'}».`
+  if (order.ttn) return `${number}: ТТН ${order.ttn}. Стан посилки — «${order.parcel?.label ?? 'Накладну створено'}».`
+  const { isLate, sum } = owedFor(order)
+  if (isLate) return `${number} чекає на оплату ${shownSum(sum)}. Щойно вона надійде — відправимо.`
+  return `${number} готуємо до відправки. Щойно відправимо — надішлемо номер ТТН.`
+}
+function cancellation({ order }: Known): string | undefined {
+  if (!order || isCanceledStatus(order.status) || isTaken(order)) return whereabouts({ order })
+  return hasLeft(order)
+    ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
+    : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.'
 }
 function availability({ good }: Known): string {
   if (!good) return 'Підкажіть, будь ласка, який саме товар вас цікавить — одразу перевіримо наявність і ціну.'
@@ -41,49 +53,48 @@ function availability({ good }: Known): string {
   if (qty !== null && qty <= 0) return `На жаль, «${good.name}» зараз немає. Написати вам, щойно надійде?`
   return `«${good.name}» є в наявності, ціна — ${shownSum(good.retail)}. Оформити замовлення?`
 }
-function payment({ order }: Known): string {
-  if (order && isCanceledStatus(order.status)) return whereabouts({ order })
-  const owed = order && owedFor(order)
-  if (owed?.isPaid) return `Оплату замовлення №${order?.order_id} отримали, дякуємо!`
-  const sum = owed?.sum ? `До сплати ${shownSum(owed.sum)}. ` : ''
-  return `${sum}Оплатити можна за посиланням або при отриманні на пошті. Як вам зручніше?`
+function payment({ order }: Known): string | undefined {
+  if (!order || isCanceledStatus(order.status)) return whereabouts({ order })
+  const { isPaid, isLate, sum } = owedFor(order)
+  if (isPaid) return `Оплату замовлення №${order.order_id} отримали, дякуємо!`
+  if (isLate) return `До сплати ${shownSum(sum)}. Зараз надішлемо, куди оплатити.`
+  return isCashOnDelivery(order.payment_option_name) && sum ? `До сплати ${shownSum(sum)} — при отриманні.` : undefined
 }
 
+const LATER = 'Дякуємо за повідомлення. Уточнимо й відповімо за кілька хвилин.'
+const WHICH_ORDER = 'Підкажіть, будь ласка, номер замовлення — одразу перевіримо.'
 /** The first that fits counts. */
 const TOPICS: Topic[] = [
   {
     words: /різниц|дешевш/i,
     intent: 'Питає, чому ціна інша',
-    answer: () => 'Дякуємо, що написали. Перевіримо ціну вашого замовлення й відповімо за кілька хвилин.',
+    otherwise: 'Дякуємо, що написали. Перевіримо ціну вашого замовлення й відповімо за кілька хвилин.',
   },
   {
     words: /брак|пошкодж|тріщин|розбит|не працює|поверн|обмін/i,
     intent: 'Скарга на товар, хоче обмін або повернення',
     isUrgent: true,
-    answer: () => 'Дуже прикро, що так сталося. Замінимо товар або повернемо кошти, доставка — наша. Що вам зручніше?',
   },
   {
     words: /скасу|відмов/i,
     intent: 'Просить скасувати замовлення',
     isUrgent: true,
-    answer: ({ order }) =>
-      order && (isCanceledStatus(order.status) || isTaken(order))
-        ? whereabouts({ order })
-        : order && hasLeft(order)
-          ? `На посилку вже є ТТН ${order.ttn}. Від неї можна відмовитись у відділенні.`
-          : 'Замовлення ще не відправлене, його можна скасувати. Підтвердіть, будь ласка.',
+    facts: cancellation,
+    otherwise: WHICH_ORDER,
   },
-  { words: /терміново|де (моє|моя|посилка)|досі/i, intent: 'Чекає на посилку', isUrgent: true, answer: whereabouts },
-  { words: /оплат|реквізит|рахунок/i, intent: 'Питає про оплату', answer: payment },
-  { words: /ттн|відправ|доставк/i, intent: 'Питає про відправку', answer: whereabouts },
-  { words: /наявн|ціна|кошту|актуальн|замовити/i, intent: 'Питає про наявність і ціну', answer: availability },
-  { words: /дякую/i, intent: 'Дякує', answer: () => 'Дякуємо, що обрали нас! Будемо раді бачити вас знову.' },
+  {
+    words: /терміново|де (моє|моя|посилка)|досі/i,
+    intent: 'Чекає на посилку',
+    isUrgent: true,
+    facts: whereabouts,
+    otherwise: WHICH_ORDER,
+  },
+  { words: /оплат|реквізит|рахунок/i, intent: 'Питає про оплату', facts: payment },
+  { words: /ттн|відправ|доставк/i, intent: 'Питає про відправку', facts: whereabouts, otherwise: WHICH_ORDER },
+  { words: /наявн|ціна|кошту|актуальн|замовити/i, intent: 'Питає про наявність і ціну', facts: availability },
+  { words: /дякую/i, intent: 'Дякує', facts: () => 'Дякуємо, що обрали нас! Будемо раді бачити вас знову.' },
 ]
-const OTHER: Topic = {
-  words: /./,
-  intent: 'Запитання до продавця',
-  answer: () => 'Дякуємо за повідомлення. Уточнимо й відповімо за кілька хвилин.',
-}
+const OTHER: Topic = { words: /./, intent: 'Запитання до продавця' }
 
 /** What the buyer has written last, in one go. */
 function lastWords(store: Store, thread: ChatThreadFacts): string {
@@ -127,11 +138,9 @@ export function suggestReply(store: Store, thread: ChatThreadFacts, at: string):
   const prompt = lastWords(store, thread)
   return askAi(store, { feature: 'chat_suggest', prompt }, at, () => {
     const known = { order: orderOfThread(store, thread), good: goodOf(store, thread, prompt, at) }
-    const topic = topicOf(prompt)
-    // The seller's own rules add to what the order and the stock say; they replace the words that say nothing.
-    const rules = knownAnswer(store, prompt)
-    const answers = rules && topic === OTHER ? [rules] : [topic.answer(known), rules]
-    return `Добрий день! ${answers.filter(Boolean).join('\n')}`
+    const { facts, otherwise = LATER } = topicOf(prompt)
+    const answers = [facts?.(known), knownAnswer(store, prompt)].filter(Boolean)
+    return `Добрий день! ${answers.join('\n') || otherwise}`
   })
 }
 

@@ -87,7 +87,7 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
 })
 
 test('the AI names the price of the page that the buyer writes from, and offers no order that is over', async () => {
-  const [price, canceled, collected, canceledTwice, packed, size] = records.change((open) => {
+  const [price, canceled, collected, canceledTwice, packed, size, unknown, broken] = records.change((open) => {
     const store = storeOf(open, 1)
     const at = new Date().toISOString()
     const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
@@ -116,6 +116,8 @@ test('the AI names the price of the page that the buyer writes from, and offers 
       asked({ order: order.id }, 'Скасуйте замовлення'),
       asked({ order: waiting.id }, 'Скасуйте, будь ласка'),
       asked({}, 'Лляну сукню «Мавка» S можна? Чи є в наявності?'),
+      asked({}, 'Хочу скасувати'),
+      asked({}, 'Прийшла розбита чашка, повертаю'),
     ]
   })
   const answerTo = async (id?: number) => (await ask(`POST /api/chats/${id}/ai-suggest`)).body.suggestion
@@ -125,6 +127,11 @@ test('the AI names the price of the page that the buyer writes from, and offers 
   expect(await answerTo(canceledTwice)).toMatch(/скасовано(?!.*можна скасувати)/s)
   expect(await answerTo(packed), 'the box still stands here').toContain('його можна скасувати')
   expect(await answerTo(size)).toContain('«Сукня лляна «Мавка» · S» є в наявності')
+  expect(await answerTo(unknown)).toContain('номер замовлення')
+  expect(await answerTo(broken), 'nobody has promised anything').toMatch(/Уточнимо й відповімо/)
+  const rule = 'Доставку в обидва боки оплачує покупець.'
+  await ask('POST /api/knowledge-base', { title: 'Брак або не той товар', content: rule })
+  expect(await answerTo(broken)).toBe(`Добрий день! ${rule}`)
 })
 
 test('a new waybill sends one SMS, but for those that are made while that is switched off', async () => {
@@ -142,7 +149,7 @@ test('a new waybill sends one SMS, but for those that are made while that is swi
         .map(({ text }) => text),
     )
   }
-  const sent = [`Вітаємо, ${order.client_first_name}! Відправлено. ТТН: 20450000000001`]
+  const sent = [`Вітаємо, ${order.client_first_name}! Ваша ТТН: 20450000000001`]
   expect(await smsAfter('20450000000001')).toEqual(sent)
   expect(await smsAfter('20450000000001')).toEqual(sent)
   await ask('PATCH /api/shops/1/sms/auto-ttn', { enabled: true, template: 'ТТН {ttn}, до сплати {сума}' })

@@ -11,6 +11,7 @@ type Names = { readonly [Key in keyof Contract]?: readonly string[] }
 export const EXTRA_FIELDS: readonly string[] = [
   // Of orders and their money
   'asks_to_cancel',
+  'buyer_note',
   'collected_on_delivery',
   'collected_short',
   'is_marked',
@@ -79,6 +80,7 @@ export const EXTRA_FIELDS_OF: Names = {
   'GET /api/np/ttn-today': ['ttn_printed'],
   'GET /api/orders/list': ['prepaid'],
   'GET /api/orders/summary': ['sold'],
+  'GET /api/storefront/:slug': ['knows_forms'],
   'GET /api/shops/:id/mono/incoming': ['doubt', 'missing', 'noted', 'surplus'],
 }
 export const EXTRA_ROUTES: readonly (keyof Contract)[] = [
@@ -93,4 +95,5 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/manual/import-file': ['counts_shelf'],
   'POST /api/manual/orders': ['thread_id'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
+  'POST /api/storefront/:slug/order': ['form_key'],
 }

@@ -1,4 +1,4 @@
-import { matches, typedNumber } from '@/core/search'
+import { matcher, typedNumber } from '@/core/search'
 import { channelLabel, channelOf } from '@/core/vocab/channels'
 import {
   CUSTOMER_LIFECYCLE,
@@ -45,9 +45,9 @@ const FILTERS = {
 function searchFor(typed: string): (buyer: Buyer) => boolean {
   const digits = typedNumber(typed)
   if (digits) return ({ customer }) => customer.phone.replace(/\D/g, '').includes(digits)
+  const fits = matcher(typed)
   return ({ customer: { first_name, last_name, email, phone }, orders }) =>
-    matches(
-      typed,
+    fits(
       first_name,
       last_name,
       email,

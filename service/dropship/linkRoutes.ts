@@ -132,7 +132,9 @@ export default [
     return linkRecord(call, store.dropperLink.put(changed))
   }),
   route('PATCH /api/dropper-links/:id/toggle', { right: 'orders', body: { is_active: field.flag() } }, (call) => {
-    call.store.dropperLink.put({ ...askedLink(call), is_active: call.body.is_active })
+    call.need('prices')
+    const link = call.store.dropperLink.put({ ...askedLink(call), is_active: call.body.is_active })
+    logDropship(call, link, `${link.is_active ? 'Увімкнено' : 'Вимкнено'} посилання дропера «${link.name}»`)
   }),
   route('DELETE /api/dropper-links/:id', { right: 'orders' }, (call) => {
     call.need('order_cancel')

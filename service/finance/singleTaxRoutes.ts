@@ -93,7 +93,7 @@ function taxOf(call: Call, shop: ShopFacts, year: number): SingleTaxShop {
 function ledgerOf(lines: readonly SoldLine[]): string {
   const rowOf = (title: string, own: readonly SoldLine[]) => {
     const { orders, revenue } = sumLines(own)
-    return { Дата: title, Замовлень: orders, 'Дохід, грн': revenue }
+    return { 'Дата замовлення': title, Замовлень: orders, 'Дохід, грн': revenue }
   }
   const days = [...groupBy(lines, ({ day }) => day)].map(([day, own]) => rowOf(isoToDmy(day), own))
   return csv([...days, rowOf('Разом', lines)])

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { normKey } from '@/core/format'
-import { isNoSkuKey } from '@/stock/stock'
+import { isNoSkuKey, skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, type Input, problemOf } from '../core/fields'
@@ -89,7 +89,7 @@ function changeRow(store: Store, { sku, qty, delta, note }: Input<typeof STOCK_C
   if (changed && now !== sku) return joined(row.id, now)
   if (changed) {
     setRowQty(store, row, new_qty, { at, source: 'api', note })
-    logAction(store, 'stock', `${row.id}: залишок ${old_qty ?? '—'} → ${new_qty} шт`, at)
+    logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок ${old_qty ?? '—'} → ${new_qty} шт`, at)
   }
   return { sku: normKey(row.id), ok: true as const, changed, old_qty, new_qty, clamped: wanted < new_qty }
 }

@@ -1,6 +1,7 @@
 import { hasRight } from '@/core/access'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord, type OrderCardLayout } from '@/orders/order'
 import type { PopularTag } from '@/ui_kit/tags'
+import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
 import { refuse, route } from '../core/route'
@@ -58,11 +59,12 @@ export default [
       return saveStatus(store, { ...status, ...body })
     },
   ),
-  route('DELETE /api/order-crm-statuses/:id', { right: 'orders' }, ({ store, params, now }) => {
+  route('DELETE /api/order-crm-statuses/:id', { right: 'orders' }, ({ store, params, at }) => {
     const status = store.crmStatus.get(Number(params.id)) ?? refuse(404, 'Статус не знайдено')
     store.crmStatus.remove(status.id)
-    for (const order of store.order.where('crm_status_id', status.id))
-      editOrder(store, order, { crm_status_id: null }, now.toISOString())
+    const orders = store.order.where('crm_status_id', status.id)
+    for (const order of orders) editOrder(store, order, { crm_status_id: null }, at)
+    logAction(store, 'order', `Видалено внутрішній статус «${status.name}», замовлень із ним: ${orders.length}`, at)
   }),
 
   route('PATCH /api/orders/:id/crm-status', { right: 'orders', body: { status_id: field.id().nullable() } }, (call) => {

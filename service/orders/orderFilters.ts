@@ -1,4 +1,5 @@
-import { matches, typedNumber } from '@/core/search'
+import { matcher, typedNumber } from '@/core/search'
+import { isPickup } from '@/core/vocab/carriers'
 import { channelOf } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { matchesStatusFilter } from '@/core/vocab/orderStatuses'
@@ -41,7 +42,7 @@ type Test = (order: OrderFacts) => boolean
 const isOpen: Test = (order) => matchesStatusFilter(order, 'processing') && !isRefused(order)
 /** Orders for which something is missing; the tiles count the same. */
 const ATTENTION: Record<string, Test> = {
-  no_ttn: (order) => isOpen(order) && !order.ttn,
+  no_ttn: (order) => isOpen(order) && !order.ttn && !isPickup(order),
   // Cash on delivery is none of them, unless the carrier was to collect nothing.
   unpaid: (order) => isTurnover(order) && owedFor(order).isDue && !order.paid_to_carrier,
   risky_buyer: (order) => order.buyer_rating === 3 && orderStage(order) !== 'canceled',
@@ -66,6 +67,7 @@ function searchTest(store: Store, text: string): Test {
   const number = (/[№#]\s*(\d+)/.exec(text) ?? /^(\d+)$/.exec(text.trim()))?.[1]
   const digits = typedNumber(text)
   const plain = text.trim().replace(/^[№#]\s*/, '')
+  const fits = matcher(text)
   return (order) => {
     if (order.order_id === plain) return true
     if (number && (order.order_id === number || String(order.id) === number || String(order.local_no) === number))
@@ -76,8 +78,7 @@ function searchTest(store: Store, text: string): Test {
     if (digits.length >= 4 && numbers.some((one) => one.includes(digits))) return true
     if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
     if (digits) return order.lines.some(({ sku }) => sku === text.trim())
-    return matches(
-      text.replaceAll('#', ' '),
+    return fits(
       order.client_first_name,
       order.client_last_name,
       order.recipient_first_name,
@@ -87,7 +88,7 @@ function searchTest(store: Store, text: string): Test {
       order.email,
       order.order_id,
       order.ttn,
-      ...payers.map(({ name }) => name),
+      ...payers.flatMap(({ name, edrpou }) => [name, edrpou]),
       ...order.lines.map((line) => line.sku),
     )
   }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { OrderDetail, OrderList, OrderRecord, ViberTemplateRecord } from '@/orders/order'
-import type { PickListRecord } from '@/orders/pickList'
+import { type PickListRecord, type PickPageRecord, packingNotes } from '@/orders/pickList'
 import { pageTotals } from '@/orders/table/columns'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -27,6 +27,18 @@ const firstOf = async (query: string, fits: (order: OrderRecord) => boolean = ()
 
 const SPANS = ['days=7', 'days=30', 'days=9999&period=all', 'days=10&period=r:2020-01-01:2099-01-01']
 const TABS = ['all', 'prom', 'rozetka', 'epicentr', 'kasta', 'manual', 'woocommerce']
+
+test('whoever packs reads what the buyer has written, and the storekeeper’s own note', async () => {
+  const { id } = await firstOf('marketplace=prom', ({ status }) => status === 'received')
+  const client_notes = 'Запакуйте як подарунок'
+  inStore(({ order }) => order.put({ ...(order.get(id) ?? expect.fail()), client_notes, crm_note: 'Без чека' }))
+  const orders = [{ id }]
+  const listed: PickListRecord = (await owner('POST /api/orders/pick-list', { orders })).body
+  const { url } = (await owner('POST /api/pick-links', { orders })).body
+  const page: PickPageRecord = (await askAsStranger(`GET /api/pick/${url.split('/').pop()}`)).body
+  const notes = ['Покупець: Запакуйте як подарунок', 'Без чека']
+  expect([listed.by_order, page.orders].map(([one]) => one && packingNotes(one))).toEqual([notes, notes])
+})
 
 test('whoever packs a set is told its pieces, as they were when it was ordered', async () => {
   const items = [
@@ -680,6 +692,27 @@ test.each([
   const { items, others } = (await owner(`GET /api/orders/${id}/viber-text`)).body
   const isIt = ({ label }: ViberTemplateRecord) => label === template.label
   expect([items.some(isIt), others.some(isIt)]).toEqual([isOffered, !isOffered])
+})
+
+test.each([
+  ['Prepaid', { payment_option_name: 'Оплата на рахунок', payment_status: 'unpaid' }, /оплату/],
+  ['Paid', { payment_option_name: 'Оплата на рахунок', payment_status: 'paid' }, /Нова пошта/],
+  ['At the door', { payment_option_name: 'Післяплата', payment_status: 'unpaid' }, /Нова пошта/],
+] as const)('the first text for a new order waits for money where it has to: %s', async (_, payment, label) => {
+  const id = records.change((open) => {
+    const lines = [{ name: 'Чашка', price: 300, quantity: 1 }]
+    const order = {
+      marketplace: 'prom',
+      shop_id: 1,
+      status: 'received',
+      delivery_provider: 'Нова Пошта',
+      lines,
+      ...payment,
+    }
+    return arriveOrder(storeOf(open, DEMO_ACCOUNTS.owner), order, clock.now().toISOString()).id
+  })
+  const { items } = (await owner(`GET /api/orders/${id}/viber-text`)).body
+  expect(items.find(({ label }: ViberTemplateRecord) => label.startsWith('Прийнято'))?.label).toMatch(label)
 })
 
 test('a sales waybill that the firm asks for in January has the day on which its goods were sold', async () => {

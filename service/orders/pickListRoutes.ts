@@ -60,6 +60,7 @@ function pickOrder(store: Store, order: OrderFacts, withCosts: boolean) {
     mkt_label: orderChannelLabel(order.marketplace),
     qty: unitsOf(items),
     note: order.crm_note ?? '',
+    buyer_note: order.client_notes || undefined,
     items,
   }
 }
@@ -156,10 +157,11 @@ function pickPage({ store, link }: { store: Store; link: Readonly<PickLinkFacts>
   const orders = ordersOf(store, link).flatMap((order): PickPageOrder[] => {
     if (!order) return []
     const { id } = order
-    const { local_no, ttn, carrier, mkt_label, qty, note } = pickOrder(store, order, false)
+    const { local_no, ttn, carrier, mkt_label, qty, note, buyer_note } = pickOrder(store, order, false)
     const items = packedOf(store, order).map((line) => pickLine(line, link.taken))
     const canceled = isCanceledStatus(order.status)
-    return [{ id, local_no, ttn, carrier, mkt_label, qty, note, canceled, packed: Boolean(order.packed_at), items }]
+    const packed = Boolean(order.packed_at)
+    return [{ id, local_no, ttn, carrier, mkt_label, qty, note, buyer_note, canceled, packed, items }]
   })
   return { expires_at, orders }
 }

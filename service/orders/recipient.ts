@@ -1,34 +1,29 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
+import { isHandle, isSameBySound, isWithin, type PersonName, splitName } from '@/core/personName'
 import { parcelRecipient } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { correctedBuyer, renameBuyer } from '../crm/buyerNames'
 import { phoneToKeep } from '../crm/customerFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 
-const wordsOf = (name: string) => name.trim().toLowerCase().split(/\s+/)
-type Compare = (one: string, other: string) => boolean
-const isWithin = (part: string, name: string, isSame: Compare = Object.is) =>
-  wordsOf(part).every((word) => wordsOf(name).some((other) => isSame(word, other)))
-/** But for one letter that is wrong, missing or too much, or two that have changed places: names are typed by ear. */
-function isSameBySound(one: string, other: string): boolean {
-  const shorter = Math.min(one.length, other.length)
-  let [start, end] = [0, 0]
-  while (start < shorter && one[start] === other[start]) start++
-  while (end < shorter - start && one.at(-1 - end) === other.at(-1 - end)) end++
-  const [left, right] = [one.slice(start, one.length - end), other.slice(start, other.length - end)]
-  return Math.max(left.length, right.length) < 2 || (left.length === 2 && left === [...right].reverse().join(''))
-}
+const numberOf = (phone: string) => normalizePhoneUa(phone) || phone
+const isSamePhone = (one: string, other: string) => numberOf(one) === numberOf(other)
 /** People write the surname first, or last, and leave the patronymic out, or the surname. */
-const isSamePerson = (one: string, other: string, isSame?: Compare) =>
+const isSamePerson = (one: string, other: string, isSame?: typeof isSameBySound) =>
   isWithin(one, other, isSame) || isWithin(other, one, isSame)
-const isSamePhone = (one: string, other: string) => one === other || normalizePhoneUa(one) === normalizePhoneUa(other)
 
-/** First name and surname. The form shows them in this order; one that knows no name asks for the surname first. */
-function namesIn(name: string, order: OrderFacts): [first: string, last: string] {
-  const [first = '', ...rest] = name.trim().split(/\s+/)
-  const last = rest.join(' ')
-  const isSurnameFirst = !parcelRecipient(order).name || isWithin(first, order.client_last_name, isSameBySound)
-  return isSurnameFirst && last ? [last, first] : [first, last]
+/** The buyer as the order names him; a messenger's handle is no name. */
+function namedBuyer({ client_first_name, client_last_name }: OrderFacts): PersonName {
+  const isNamed = !isHandle(fullName(client_first_name, client_last_name))
+  return isNamed ? { first_name: client_first_name, last_name: client_last_name } : { first_name: '', last_name: '' }
+}
+
+/** Buyer and receiver are two people until name or phone says that they are one. */
+function isBuyer({ name, phone }: { name: string; phone: string }, order: OrderFacts): boolean {
+  const { first_name, last_name } = namedBuyer(order)
+  const buyer = fullName(first_name, last_name)
+  if (buyer) return isSamePerson(name, buyer, isSamePhone(phone, order.phone) ? isSameBySound : undefined)
+  return !order.phone || isSameBySound(numberOf(phone), numberOf(order.phone))
 }
 
 type Place = Partial<Pick<OrderFacts, 'delivery_address' | 'np_address' | 'raw'>>
@@ -48,17 +43,20 @@ export function correctRecipient(
   if (isWithin(name, known.name) && isSamePhone(typed, known.phone))
     return Object.keys(place).length > 0 ? editOrder(store, order, place, at) : order
   const phone = phoneToKeep(typed)
-  const [first_name, last_name] = namesIn(name, order)
-  const buyer = fullName(order.client_first_name, order.client_last_name)
-  const isSame = isSamePhone(typed, order.phone) ? isSameBySound : undefined
-  if (buyer && !isSamePerson(name, buyer, isSame)) {
-    const recipient = { recipient_first_name: first_name, recipient_last_name: last_name, recipient_phone: phone }
+  const buyer = namedBuyer(order)
+  // The form shows the known name, the first name first; where half of it is missing, it asks for the surname first.
+  const meant = splitName(name, { known: buyer, asksSurnameFirst: !known.name.trim().includes(' ') })
+  if (!isBuyer({ name, phone: typed }, order)) {
+    const recipient = {
+      recipient_first_name: meant.first_name,
+      recipient_last_name: meant.last_name,
+      recipient_phone: phone,
+    }
     return editOrder(store, order, { ...place, ...recipient }, at)
   }
-  const client = isWithin(name, buyer)
-    ? { client_first_name: order.client_first_name, client_last_name: order.client_last_name }
-    : { client_first_name: first_name, client_last_name: last_name }
-  const person = { first_name: client.client_first_name, last_name: client.client_last_name, phone, email: order.email }
+  const { first_name, last_name } = isWithin(name, fullName(buyer.first_name, buyer.last_name)) ? buyer : meant
+  const client = { client_first_name: first_name, client_last_name: last_name }
+  const person = { first_name, last_name, phone, email: order.email }
   const customer_id = correctedBuyer(store, order, person, at)
   const nobodyElse = { recipient_first_name: '', recipient_last_name: '', recipient_phone: '' }
   const corrected = editOrder(store, order, { ...place, ...client, ...nobodyElse, phone, customer_id }, at)

@@ -56,7 +56,7 @@ const STOREKEEPER_NOTES = ['Покласти листівку', 'Перевір�
 
 export const orderSeed: Seed = {
   name: 'orders',
-  version: 11,
+  version: 12,
   accounts: ['owner', 'demo'],
   run: ({ name, store, now, ago, random }) => {
     const isLarge = name === 'owner'

@@ -1,11 +1,13 @@
 import { withName } from '@/core/greeting'
 import { gapIn } from '@/core/spelling'
-import { carrierOf } from '@/core/vocab/carriers'
+import { carrierOf, isPickup } from '@/core/vocab/carriers'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import type { ViberTemplateRecord } from '@/orders/order'
 import { type ChatTemplateRecord, VIBER_CARRIERS, VIBER_FILTERS, type ViberFilters } from '@/settings/chatTemplate'
+import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
+import { uncreditedFor } from '../shops/bankFacts'
 import { type LinkPlace, payLink, productLink, reviewLink } from './buyerLinks'
 import { isSale } from './orderEconomics'
 import { isComingBack, type OrderFacts } from './orderFacts'
@@ -21,8 +23,7 @@ declare module '../core/facts' {
 }
 
 function carrierKey(order: OrderFacts): string {
-  const carrier = carrierOf(order)
-  return carrier === 'other' && /самовив/i.test(order.delivery_provider) ? 'pickup' : VIBER_CARRIERS[carrier]
+  return isPickup(order) ? 'pickup' : VIBER_CARRIERS[carrierOf(order)]
 }
 function statusKey(order: OrderFacts): string {
   const stage = orderStage(order)
@@ -31,16 +32,17 @@ function statusKey(order: OrderFacts): string {
   if (stage === 'new' || stage === 'done' || stage === 'canceled') return stage
   return stage === 'working' ? 'processing' : 'in_transit'
 }
-function paymentKeys(order: OrderFacts): string[] {
-  const { isPaid, sum } = owedFor(order)
-  return [paymentKind(order.payment_option_name), isPaid ? 'paid' : sum > 0 ? 'unpaid' : '']
+function paymentKeys(store: Store, order: OrderFacts): string[] {
+  // Who pays at the door owes nothing yet, and whose money waits to be credited is asked for none.
+  const { isPaid, isLate } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
+  return [paymentKind(order.payment_option_name), isPaid ? 'paid' : isLate ? 'unpaid' : '']
 }
 
 /** The groups of a template's filters that the order does not meet. */
-export function unmetFilters(filters: ViberFilters, order: OrderFacts) {
+export function unmetFilters(store: Store, filters: ViberFilters, order: OrderFacts) {
   const own: ViberFilters = {
     viber_statuses: [statusKey(order)],
-    viber_payments: paymentKeys(order),
+    viber_payments: paymentKeys(store, order),
     viber_carriers: [carrierKey(order)],
   }
   return VIBER_FILTERS.filter(
@@ -90,7 +92,12 @@ export function textsFor(place: LinkPlace, order: OrderFacts) {
     .map((template) => {
       const exactness = VIBER_FILTERS.filter(({ name }) => template[name].length > 0).length
       const text = fillText(place, template.text, order)
-      return { template, text, exactness, fits: !gapIn(text) && unmetFilters(template, order).length === 0 }
+      return {
+        template,
+        text,
+        exactness,
+        fits: !gapIn(text) && unmetFilters(place.store, template, order).length === 0,
+      }
     })
     .sort((a, b) => b.exactness - a.exactness || a.template.id - b.template.id)
   const filled = (fits: boolean): ViberTemplateRecord[] =>
@@ -99,29 +106,46 @@ export function textsFor(place: LinkPlace, order: OrderFacts) {
 }
 
 /** Ready texts for the Viber button, which the seller may take and change. */
-export const VIBER_PRESETS: Omit<ChatTemplateFacts, 'id'>[] = [
+const PRESETS: (Pick<ChatTemplateFacts, 'label' | 'text'> & Partial<ViberFilters>)[] = [
+  {
+    label: 'Прийнято · чекаємо на оплату',
+    text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо, щойно надійде оплата. Оплатити можна тут:\n{pay_link}\n{shop}',
+    viber_statuses: ['new', 'processing'],
+    viber_payments: ['unpaid'],
+  },
   {
     label: 'Прийнято · Нова пошта',
     text: 'Вітаємо, {name}! Ваше замовлення №{order_number} прийнято:\n{items}\nРазом {total}. Відправимо Новою поштою сьогодні або завтра.\n{shop}',
     viber_statuses: ['new', 'processing'],
+    viber_payments: ['cod', 'paid'],
     viber_carriers: ['nova_poshta'],
   },
   {
     label: 'Прийнято · точка видачі Розетки',
     text: 'Вітаємо, {name}! Замовлення №{order_number} прийнято. Передамо його в точку видачі Розетки, ви отримаєте повідомлення, коли можна забирати.\n{shop}',
     viber_statuses: ['new', 'processing'],
+    viber_payments: ['cod', 'paid'],
     viber_carriers: ['rozetka'],
   },
   {
     label: 'Відправлено',
     text: '{name}, ваше замовлення вже в дорозі. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
     viber_statuses: ['in_transit'],
-    viber_carriers: [],
   },
   {
     label: 'Прохання про відгук',
     text: '{name}, дякуємо за покупку! Чи все сподобалося: {items_short}? Будемо вдячні за відгук:\n{review_link}',
     viber_statuses: ['done'],
-    viber_carriers: [],
   },
-].map((preset) => ({ ...preset, viber_on: true, viber_payments: [], is_review_request: false, order_only: true }))
+]
+export const VIBER_PRESETS = PRESETS.map(
+  (preset): Omit<ChatTemplateFacts, 'id'> => ({
+    viber_statuses: [],
+    viber_payments: [],
+    viber_carriers: [],
+    ...preset,
+    viber_on: true,
+    is_review_request: false,
+    order_only: true,
+  }),
+)

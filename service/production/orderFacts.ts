@@ -1,4 +1,5 @@
 import type { ConsumptionLineRecord, ProductionAssignee, ProductionOrderRecord } from '@/production/records'
+import { skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { addDays, kyivDay } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
@@ -110,7 +111,7 @@ function receiveMade(
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(why.at), shelf_life_days)
   // Where nobody has entered a price or a wage, the cost is unknown.
   receiveBatch(store, row.id, { qty, unit_cost: roundedRate(unit_cost) || null, expires_at, notes: why.note }, why)
-  logAction(store, 'stock', `${row.id}: вироблено ${qty} шт`, why.at)
+  logAction(store, 'stock', `${skuOrName(row.id, row)}: вироблено ${qty} шт`, why.at)
 }
 
 interface Completion {

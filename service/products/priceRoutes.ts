@@ -1,4 +1,5 @@
 import type { PricingContext } from '@/products/pricing'
+import { skuOrName } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import { kyivDay } from '../core/days'
@@ -52,7 +53,13 @@ export default [
     const was = cardPrice(card, now).price
     const paid = cardPrice({ ...card, ...change }, now).price
     keepOwnPrice(store, card, price)
-    logAction(store, 'product', `${card.sku}: ціна на ${cardLabel(card)} ${priceNews([was], paid)}`, at, card.shop_id)
+    logAction(
+      store,
+      'product',
+      `${skuOrName(card.sku, card)}: ціна на ${cardLabel(card)} ${priceNews([was], paid)}`,
+      at,
+      card.shop_id,
+    )
     return playedAnswer({ ok: true, price: paid }, steeringOf(store, card))
   }),
 ]

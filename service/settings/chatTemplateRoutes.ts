@@ -36,8 +36,8 @@ function preview(call: RouteCall<ViberFilters & { text: string }>): ViberPreview
     .filter(({ shop_id, client_first_name, phone }) => mayUseShop(user, shop_id) && (client_first_name || phone))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))
   const [latest] = orders
-  const unmet = latest ? unmetFilters(body, latest) : []
-  const other = unmet.length > 0 ? orders.find((order) => unmetFilters(body, order).length === 0) : undefined
+  const unmet = latest ? unmetFilters(store, body, latest) : []
+  const other = unmet.length > 0 ? orders.find((order) => unmetFilters(store, body, order).length === 0) : undefined
   const shown = other ?? latest
   const text = shown ? fillText(call, body.text, shown) : ''
   const reasons = unmet.map(

@@ -1,4 +1,5 @@
 import { normKey } from '@/core/format'
+import { splitName } from '@/core/personName'
 import { withOneCode } from '@/core/phoneEntry'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
@@ -122,9 +123,7 @@ export default [
       const card = { shop_id: shop.id, marketplace: 'manual', sku, name, price: rounded(price), qty: null }
       addCard(store, card, call.at)
     }
-    const [word = '', ...others] = (customer?.name ?? '').split(/\s+/)
-    // Who gives one word gives the first name.
-    const [client_last_name, client_first_name] = others.length > 0 ? [word, others.join(' ')] : ['', word]
+    const { first_name, last_name } = splitName(customer?.name, { asksSurnameFirst: true })
     const place = { marketplace: 'manual', shop_id: shop.id }
     // An order made by hand may have this number already.
     const isTaken = isNumberTaken(store, place, number)
@@ -134,8 +133,8 @@ export default [
         ...place,
         ...(!isTaken && { order_id: number }),
         status: 'pending',
-        client_last_name,
-        client_first_name,
+        client_last_name: last_name,
+        client_first_name: first_name,
         phone: phoneOf(customer?.phone),
         delivery_address: address,
         email: customer?.email ?? '',

@@ -1,5 +1,6 @@
 import { maySeeCosts } from '@/core/access'
 import type { BatchRecord, ExpirySettings, StockWriteResult } from '@/stock/stock'
+import { skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { addDays } from '../core/days'
 import type { Store } from '../core/facts'
@@ -40,7 +41,12 @@ function receive(store: Store, row: StockFacts, bought: Purchase[], at: string) 
   if (row.track_expiry && bought.some(({ expires_at }) => !expires_at))
     refuse(400, 'Вкажіть, до якої дати придатний товар')
   const moved = receiveBatch(store, row.id, bought, { at, source: 'manual_topup', note: 'Нова партія' })
-  logAction(store, 'stock', `${row.id}: нова партія, ${bought.reduce((sum, { qty }) => sum + qty, 0)} шт`, at)
+  logAction(
+    store,
+    'stock',
+    `${skuOrName(row.id, row)}: нова партія, ${bought.reduce((sum, { qty }) => sum + qty, 0)} шт`,
+    at,
+  )
   return movedAnswer(store, moved)
 }
 
@@ -103,7 +109,7 @@ export default [
       if (body.qty < 0) {
         if (-body.qty > (row.qty ?? 0)) refuse(400, `На складі лише ${Math.max(0, row.qty ?? 0)} шт`)
         const note = ['Списання', body.note].filter(Boolean).join(': ')
-        logAction(store, 'stock', `${row.id}: списано ${-body.qty} шт`, at)
+        logAction(store, 'stock', `${skuOrName(row.id, row)}: списано ${-body.qty} шт`, at)
         const why = { at, source: 'manual_edit', note } as const
         const returned = partsToReturn(row, -body.qty, body.note ?? '')
         for (const part of returned) noteReturn(store, row, part)
@@ -152,7 +158,7 @@ export default [
         notes: 'Розподіл залишку',
       }))
       spreadOverBatches(store, row, purchases, at)
-      logAction(store, 'stock', `${row.id}: залишок розподілено по партіях`, at)
+      logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок розподілено по партіях`, at)
       return { sku: row.id, delta: 0, new_qty: pieces }
     },
   ),
@@ -164,7 +170,7 @@ export default [
       refuseKitQty(store, row.id)
       if (body.qty > batch.qty_remaining) refuse(409, `У партії лише ${batch.qty_remaining} шт`)
       const note = [`Списання з партії #${batch.id}`, body.note].filter(Boolean).join(': ')
-      logAction(store, 'stock', `${row.id}: списано ${body.qty} шт з партії #${batch.id}`, at)
+      logAction(store, 'stock', `${skuOrName(row.id, row)}: списано ${body.qty} шт з партії #${batch.id}`, at)
       const part = { batch: batch.id, qty: body.qty }
       if (isToSupplier(body.note)) noteReturn(store, row, part)
       return movedAnswer(store, takeParts(store, row, [part], { at, source: 'manual_edit', note }))
@@ -177,7 +183,7 @@ export default [
     // Else the supplier would still be owed for it.
     if (batch.receipt_id) refuse(409, 'Ця партія — з прибуткової накладної: скасуйте накладну в «Обліку товару»')
     const why = { at, source: 'manual_edit', note: `Видалено партію #${batch.id}` } as const
-    logAction(store, 'stock', `${row.id}: видалено партію #${batch.id}, ${batch.qty_total} шт`, at)
+    logAction(store, 'stock', `${skuOrName(row.id, row)}: видалено партію #${batch.id}, ${batch.qty_total} шт`, at)
     // What has come with no purchase stays when it is taken back.
     const qty = batch.was_there ? 0 : batch.qty_total
     return movedAnswer(store, removeBatch(store, row, { batch: batch.id, qty }, why))

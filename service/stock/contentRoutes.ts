@@ -1,4 +1,4 @@
-import { ownSku } from '@/stock/stock'
+import { ownSku, skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { askAi } from '../core/ai'
 import { field } from '../core/fields'
@@ -86,7 +86,7 @@ export default [
           ? { name: name || card.name, description: description || card.description }
           : { name_ru: name || card.name_ru, description_ru: description || card.description_ru }
       renewCard(store, { ...card, ...texts })
-      logAction(store, 'product', `${card.sku}: змінено назву чи опис на Prom`, at)
+      logAction(store, 'product', `${skuOrName(card.sku, card)}: змінено назву чи опис на Prom`, at)
       return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
     },
   ),

@@ -1,4 +1,4 @@
-import { isNoSkuKey } from '@/stock/stock'
+import { isNoSkuKey, skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { roundedRate } from '../core/money'
@@ -23,6 +23,11 @@ export function enterCost(store: Store, row: StockFacts, cost: number | null, at
   if (isKnown) return cost_price
   refuseCost(store, row, cost_price)
   setCost(store, row.id, cost_price, at)
-  logAction(store, 'stock', `${row.id}: ${cost_price === null ? 'прибрано' : 'змінено'} собівартість`, at)
+  logAction(
+    store,
+    'stock',
+    `${skuOrName(row.id, row)}: ${cost_price === null ? 'прибрано' : 'змінено'} собівартість`,
+    at,
+  )
   return cost_price
 }

@@ -1,5 +1,6 @@
 import { maySeeCosts } from '@/core/access'
 import type { IncomingGoodsRecord, PurchaseCurrency } from '@/stock/stock'
+import { skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -90,7 +91,7 @@ export default [
       keep(store, { ...incoming, qty_received: qty_received + qty })
       const row = ensureRow(store, articleNow(store, sku), { name: name ?? sku })
       const purchase = { qty, ...purchaseCost(unit_cost, currency), notes: supplier_name }
-      logAction(store, 'stock', `${row.id}: оприбутковано з дороги ${qty} шт`, at)
+      logAction(store, 'stock', `${skuOrName(row.id, row)}: оприбутковано з дороги ${qty} шт`, at)
       const why = { at, source: 'incoming_receive', note: supplier_name ?? '' } as const
       return movedAnswer(store, receiveBatch(store, row.id, purchase, why))
     },

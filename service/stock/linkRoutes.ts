@@ -1,7 +1,15 @@
 import { mayUseShop } from '@/core/access'
 import { matches } from '@/core/search'
 import { cabinetLink } from '@/stock/cardPrices'
-import { cardKeyOf, isNoSkuKey, type NoSkuItem, type SkuLinkCard, type SkuLinkRecord } from '@/stock/stock'
+import {
+  cardKeyOf,
+  isNoSkuKey,
+  MOST_CARDS_FOUND,
+  type NoSkuItem,
+  type SkuLinkCard,
+  type SkuLinkRecord,
+  skuOrName,
+} from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
@@ -12,7 +20,6 @@ import { articleOf, detachCard, joinCard, linkCard, unlinkCard } from './cardLin
 import { rowOf, setStock } from './stockFacts'
 
 const isLinkable = ({ marketplace }: ListingFacts) => marketplace === 'prom' || marketplace === 'rozetka'
-const MOST_FOUND = 40
 
 export default [
   route(
@@ -38,7 +45,7 @@ export default [
         .all()
         .filter((card) => (any_mkt || isLinkable(card)) && mayUseShop(user, card.shop_id))
         .filter((card) => q && matches(q, card.name, card.sku, card.orig_sku))
-        .slice(0, MOST_FOUND)
+        .slice(0, MOST_CARDS_FOUND)
         .map((card) => ({
           ...cardKeyOf(card),
           name: card.name,
@@ -65,7 +72,7 @@ export default [
         else linkCard(store, card, row.id, at)
       }
       const linked = body.cards.length - skipped.length
-      if (linked > 0) logAction(store, 'stock', `${row.id}: привʼязано карток — ${linked}`, at)
+      if (linked > 0) logAction(store, 'stock', `${skuOrName(row.id, row)}: привʼязано карток — ${linked}`, at)
       return { linked, skipped }
     },
   ),
@@ -79,7 +86,7 @@ export default [
     const card = askedCard(call, key)
     if (card.orig_sku === undefined) refuse(404, 'Ця картка ні до чого не привʼязана')
     unlinkCard(store, card, at)
-    logAction(store, 'stock', `${card.sku}: відвʼязано картку ${cardPlace(store, card)}`, at)
+    logAction(store, 'stock', `${skuOrName(card.sku, card)}: відвʼязано картку ${cardPlace(store, card)}`, at)
   }),
   route('POST /api/sku-links/detach', { right: 'stock_edit', body: cardFields }, (call) => {
     const { store, at } = call
@@ -87,7 +94,7 @@ export default [
     if (card.orig_sku === undefined && cardsOf(store, card.sku).length < 2)
       refuse(409, 'Картка вже стоїть окремим рядком')
     detachCard(store, card, at)
-    logAction(store, 'stock', `${card.sku}: відвʼязано картку ${cardPlace(store, card)}`, at)
+    logAction(store, 'stock', `${skuOrName(card.sku, card)}: відвʼязано картку ${cardPlace(store, card)}`, at)
   }),
   /** The card goes to the row of its new article, which gets the chosen quantity. */
   route(
@@ -103,7 +110,7 @@ export default [
       if (body.keep === 'here')
         setStock(store, there.id, hereQty, { at, source: 'reconcile', note: `Обʼєднано з ${here}` })
       joinCard(store, { ...card, orig_sku: there.id }, there.id, at)
-      logAction(store, 'stock', `${there.id}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
+      logAction(store, 'stock', `${skuOrName(there.id, there)}: обʼєднано з карткою ${cardPlace(store, card)}`, at)
     },
   ),
 

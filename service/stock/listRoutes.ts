@@ -152,7 +152,7 @@ export default [
       const { isNamed, isFound } = rowFinder(store, query.search)
       const isAsked = (row: StockFacts) =>
         (!query.search || isFound(row)) &&
-        (!query.category || (row.category || NO_CATEGORY) === query.category) &&
+        (!query.category || (row.category || NO_CATEGORY) === query.category || isNamed(row.id)) &&
         (!isHidden(row) || isNamed(row.id))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1

@@ -7,6 +7,7 @@ import {
   type ExpiringDiscounts,
   type PriceAllResult,
   priceRowKey,
+  skuOrName,
 } from '@/stock/stock'
 import { keepOwnPrice } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
@@ -70,7 +71,7 @@ export default [
       })
       if (before.length > 0) {
         const news = priceNews(before, body.price)
-        logAction(store, 'product', `${row.id}: ціна ${news}, карток: ${before.length}`, at)
+        logAction(store, 'product', `${skuOrName(row.id, row)}: ціна ${news}, карток: ${before.length}`, at)
       }
       return playedAnswer({ results }, row.ttn_name ?? '')
     },
@@ -93,7 +94,7 @@ export default [
       const error = changeCardPrice(store, card, { price, old_price: old_price || null, promo_price })
       if (error) refuse(400, error)
       keepOwnPrice(store, card, price)
-      logAction(store, 'product', `${card.sku}: ціна на Kasta ${priceNews([card.price], price)}`, at)
+      logAction(store, 'product', `${skuOrName(card.sku, card)}: ціна на Kasta ${priceNews([card.price], price)}`, at)
       return playedAnswer({ ok: true }, store.stock.get(card.sku)?.ttn_name ?? '')
     },
   ),

@@ -1,4 +1,4 @@
-import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku } from '@/stock/stock'
+import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku, skuOrName } from '@/stock/stock'
 import { listBehind } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
@@ -46,7 +46,7 @@ export default [
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
-      logAction(store, 'stock', `${row.id}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
+      logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
       return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }, force))
     },
   ),
@@ -58,7 +58,7 @@ export default [
       if (row.qty === null) return refuse(409, 'Склад не веде цей товар — спершу вкажіть кількість')
       if (delta < 0 && row.qty + delta < 0)
         refuse(400, row.listed_qty ? `Своїх тут ${Math.max(0, row.qty)} шт, решта — у постачальника` : BELOW_ZERO)
-      logAction(store, 'stock', `${row.id}: залишок ${row.qty} → ${row.qty + delta} шт`, at)
+      logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок ${row.qty} → ${row.qty + delta} шт`, at)
       // The ledger shows an entry of this source only when its note names it a correction.
       const told = /коригування/i.test(note) ? note : `${note} коригування`.trim()
       return movedAnswer(store, moveStock(store, row.id, delta, { at, source: 'manual_topup', note: told }))
@@ -86,7 +86,12 @@ export default [
       const most_listed = body.qty < (row?.listed_qty ?? 0) ? body.qty : undefined
       const why = { at, source: 'manual_edit', note } as const
       const moved = setCardQty(store, card, ownOf(row, body.qty), why, most_listed)
-      logAction(store, 'stock', `${card.sku} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`, at)
+      logAction(
+        store,
+        'stock',
+        `${skuOrName(card.sku, card)} (${note}): залишок ${card.qty ?? '—'} → ${body.qty} шт`,
+        at,
+      )
       return playedAnswer({ ok: true }, moved?.row.ttn_name ?? '')
     },
   ),

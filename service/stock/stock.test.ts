@@ -222,6 +222,9 @@ test('empty rows that are hidden are there for whoever asks for them', async () 
     expect([total > 0, total]).toEqual([true, counts[filter]])
   }
   expect([(await listed('search=empty-jug')).total, (await listed('search=порожній')).total]).toEqual([1, 0])
+  // Nor does a chosen category keep a whole article away.
+  const ofOthers = async (search: string) => (await listed(`category=Інше&search=${encodeURIComponent(search)}`)).total
+  expect([await ofOthers('empty-jug'), await ofOthers('порожній')]).toEqual([1, 0])
 })
 
 test('goods that are searched by their whole article come first, before those of which it is a part', async () => {

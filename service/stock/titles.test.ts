@@ -27,6 +27,9 @@ test.each([
   ['Russian', 'sku:Код;name:Товар;cost:Цена покупки;price:Цена;qty:Остаток'],
   ['costs in other words', 'sku:Артикул;name:Товар;cost:Входящая цена;price:Цена'],
   ['English', 'sku:SKU;name:Name;cost:Purchase price;price:Price;qty:Qty'],
+  ['English, of a supplier', 'sku:Article;name:Name;price:Price;qty:Stock'],
+  ['car parts', 'sku:Номер за каталогом;Виробник;description:Опис;cost:Вхідна ціна;qty:Залишок'],
+  ['car parts in English', 'sku:Part number;name:Name;price:Price'],
   ['English, wholesale', 'sku:SKU;name:Title;cost:Wholesale price;price:Retail price;qty:In stock'],
   ['English, unit prices', 'sku:SKU;name:Name;cost:Unit cost;price:Unit price;qty:Quantity'],
   [

@@ -57,7 +57,13 @@ const NO_STOCK =
 /** The narrower titles come first: «Ціна закупівлі» is a cost, «Назва групи» a category. */
 export const PRODUCT_TITLES = {
   barcode: [/штрих|barcode|^ean|gtin/],
-  sku: [/^(артикул|sku)$/, /^(артикул|sku)/, /^(?!батьк|родит|parent).*(артикул|sku$)|^арт\.?$/, /^код([ _]товар.*)?$/],
+  sku: [
+    /^(артикул|sku)$/,
+    /^(артикул|sku)/,
+    /^(article|part|catalog(ue)?)( ?(no|number|code|№)\.?)$|^article$|^номер (за|по) каталог|^каталожн\S* номер/,
+    /^(?!батьк|родит|parent).*(артикул|sku$)|^арт\.?$/,
+    /^код([ _]товар.*)?$/,
+  ],
   category: [/^(?!номер|id|ідентиф).*(категор|груп|categor)/],
   name: [/номенклатур|найменуван|наименован/, /^назв.*(укр|ua)/, /^назв/, /^товар$|^name( ?\(.*\))?$|^title$/],
   size: [

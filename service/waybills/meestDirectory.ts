@@ -1,3 +1,4 @@
+import { foldText } from '@/core/search'
 import type { MeestBranchRecord } from '@/shops/shopsContract'
 
 type Branch = [city: string, number: number, address: string, most_kg: number]
@@ -63,9 +64,8 @@ export function usualMeestBranch(city: string, number: number): MeestBranchRecor
 }
 export const meestBranch = (id: string | undefined) => MEEST_BRANCHES.find((branch) => branch.id === id)
 const words = (text: string) =>
-  text
-    .toLowerCase()
-    .split(/[\s,.№]+/)
+  foldText(text)
+    .split(/[ ,.-]+/)
     .filter(Boolean)
 
 /** Every word has to begin one of the branch's: "київ 26" finds branch 26, not 126. */

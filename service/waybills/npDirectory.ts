@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { foldText, matcher, plainText } from '@/core/search'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
@@ -147,39 +148,34 @@ export function npBranch(ref: unknown): NpBranch | undefined {
 
 // Searches ---------------------------------------------------------------------------------------------------------------
 
-const plain = (text: string) => text.toLowerCase().replace(/['’ʼ`]/g, '')
+const plain = (text: string) => plainText(text).replaceAll("'", '')
 /** Before a town's name: "м. Київ". */
 const KIND = /^(м|с|смт|місто|село)(\.\s*|\s+)/i
 
+const wordsOf = (text: string) => foldText(text).split(/[ -]+/).filter(Boolean)
+
 export function findCities(query: string, hasBranches: boolean): NpCity[] {
-  const asked = plain(query)
-    .trim()
-    .replace(KIND, '')
-    .replace(/\s*,.*/, '')
+  const asked = wordsOf(query.trim().replace(KIND, '').replace(/,.*/, '')).join(' ')
   if (!asked) return []
   const fits = (city: NpCity) =>
-    plain(city.name)
-      .split(/[\s-]+/)
-      .some((_word, index, words) => words.slice(index).join(' ').startsWith(asked.replaceAll('-', ' ')))
+    wordsOf(city.name).some((_word, index, words) => words.slice(index).join(' ').startsWith(asked))
   return NP_CITIES.filter((city) => (!hasBranches || city.branches > 0) && fits(city))
 }
 
 /** A number finds that branch first, then those that begin with it; words find the address. */
 export function findBranches(city: NpCity, query: string): NpBranch[] {
-  const asked = plain(query).trim()
   const open = branchesOf(city).filter(({ isClosed }) => !isClosed)
-  if (!asked) return open
-  const wanted = branchNumberIn(asked)
+  const wanted = branchNumberIn(query)
   if (wanted === null) {
-    const words = asked.split(/\s+/)
-    return open.filter(({ name }) => words.every((word) => plain(name).includes(word)))
+    const fits = matcher(query)
+    return open.filter(({ name }) => fits(name))
   }
   return open.filter(({ number }) => String(number).startsWith(String(wanted))).sort((a, b) => a.number - b.number)
 }
 
 export const findStreets = (city: NpCity, query: string): NpStreet[] => {
-  const asked = plain(query).trim()
-  return asked ? city.streets.filter(({ name }) => plain(name).includes(asked)) : []
+  const fits = matcher(query)
+  return query.trim() ? city.streets.filter(({ name }) => fits(name)) : []
 }
 
 // Addresses in words -------------------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { DEDUCTIONS } from '@/finance/kpi'
-import type { OrderEconomicsRecord, OrderRecord } from '@/orders/order'
+import { type OrderEconomicsRecord, type OrderRecord, recipientName } from '@/orders/order'
 import type { TodayWaybill } from '@/waybills/waybillsContract'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
@@ -338,14 +338,25 @@ test('a phone that was misheard is corrected by the waybill, and all that is kno
   expect((await ask(`GET /api/tasks/${task.id}`)).body.linked_id).toBe(buyers[0].id)
 })
 
-test('a buyer whose name came with the waybill alone is greeted by it, not by the surname', async () => {
-  const { id } = await takeOrder(({ marketplace }) => marketplace === 'prom')
-  records.change((open) => {
-    const { order } = storeOf(open, DEMO_ACCOUNTS.owner)
-    const nobody = { client_first_name: '', client_last_name: '', recipient_first_name: '', recipient_last_name: '' }
-    order.put({ ...(order.get(id) ?? expect.fail()), ...nobody })
-  })
-  await ask(`POST /api/orders/${id}/np-ttn`, await formFor('7', { recipient_name: 'Ткач Олена' }))
-  const order = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).order.get(id))
-  expect(order).toMatchObject({ client_first_name: 'Олена', client_last_name: 'Ткач' })
+const GIFT = '+380671119991'
+test.each([
+  // The buyer as the order knows him, what the waybill's form says, and whom texts greet and the parcel names.
+  { typed: 'Ткач Олена', greeted: 'Олена' },
+  { typed: 'Іванова Ганна', to: GIFT, greeted: '', received: 'Ганна Іванова' },
+  { first: 'Соломія', typed: 'Дзюба Соломія', greeted: 'Соломія' },
+  { first: 'Соломія', typed: 'Соломія Дзюба', greeted: 'Соломія' },
+  { first: 'kate.vovk_', typed: 'Вовк Катерина', greeted: 'Катерина' },
+  { first: 'Андрій', last: 'Мельник', typed: 'Мельник Ганна', to: GIFT, greeted: 'Андрій', received: 'Ганна Мельник' },
+])('the buyer «$first $last» sends to «$typed»: texts greet «$greeted»', async (named) => {
+  const { first: first_name = '', last: last_name = '', typed, to, greeted, received = '' } = named
+  const phone = `+38067800${String(typed.length + first_name.length).padStart(4, '0')}`
+  const items = [{ sku: 'TK-450', qty: 1 }]
+  const { id } = (
+    await ask('POST /api/manual/orders', { shop_id: 1, customer: { first_name, last_name, phone }, items })
+  ).body
+  const form = await formFor('7', { recipient_name: typed, recipient_phone: to ?? phone })
+  expect((await ask(`POST /api/orders/${id}/np-ttn`, form)).status).toBe(200)
+  const order = (await ask(`GET /api/orders/${id}`)).body
+  expect(order).toMatchObject({ client_first_name: greeted, phone, recipient_phone: to ?? '' })
+  expect(recipientName(order)).toBe(received)
 })

@@ -5,12 +5,12 @@ import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { formatUah } from '@/core/format'
 import { handOff } from '@/core/handoff'
-import { useMarketWords } from '@/core/marketWords'
 import { isSameValue } from '@/core/merged'
 import { withOneCode } from '@/core/phoneEntry'
 import { canSeePage } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { tapFeedback } from '@/core/sound'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { useIsGone } from '@/core/useIsGone'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { useNewOrder } from '@/payments/newOrder'
@@ -26,6 +26,7 @@ import {
   articlesToAsk,
   catalogueOptions,
   HALF_ADDRESS_TEXT,
+  knownBuyer,
   linesSoldAs,
   type ManualOrderLine,
   type ManualOrderPrefill,
@@ -37,7 +38,6 @@ import {
   orderTotal,
   partPrepaid,
   sellingShopId,
-  splitName,
   withScanned,
 } from './manualOrder'
 import type { ManualProductRecord } from './manualProduct'
@@ -68,11 +68,11 @@ interface Props {
 
 /** Records a sale that was agreed in a chat or on the phone. Mount it while it is open. */
 export default function NewManualOrderDialog({ products, prefill, onClose, onCreated }: Props) {
-  const markets = useMarketWords()
+  const { fallText } = useStockPlaces()
   const [lines, setLines] = useState<readonly ManualOrderLine[]>([])
   const [nextItem, setNextItem] = useState(prefill?.items?.[0]?.name ?? '')
   const [known] = useState<{ buyer: Buyer; delivery: Delivery }>(() => ({
-    buyer: { ...splitName(prefill?.name), phone: prefill?.phone || '+380' },
+    buyer: knownBuyer(prefill),
     delivery: { address: prefill?.address ?? '', place: null, town: '' },
   }))
   const [buyer, setBuyer] = useState(known.buyer)
@@ -140,7 +140,7 @@ export default function NewManualOrderDialog({ products, prefill, onClose, onCre
       isFinal
       icon={ShoppingBag}
       title="Нове замовлення"
-      subtitle={`Товари з Каталогу або Складу — залишок спишеться і на ${markets('Prom/Розетці')}`}
+      subtitle={`Товари з Каталогу або Складу — ${fallText}`}
       maxWidth={560}
       zIndex={1400}
       submitLabel="Створити"

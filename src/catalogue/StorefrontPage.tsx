@@ -115,7 +115,11 @@ function Shop({ slug, shop, reread, onAccepted }: ShopProps) {
           </div>
         )}
       </LongList>
-      <Checkout {...{ slug, cart, items, reread, onAccepted }} onRefused={handleRefused} />
+      <Checkout
+        {...{ slug, cart, items, reread, onAccepted }}
+        knowsForms={shop.knows_forms === true}
+        onRefused={handleRefused}
+      />
       <footer>Працює на Kordyx</footer>
     </main>
   )

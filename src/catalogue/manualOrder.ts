@@ -1,4 +1,5 @@
 import { normalizePhoneUa, normKey, parseAmount, toHundredths } from '@/core/format'
+import { isHandle, splitName } from '@/core/personName'
 import { matches } from '@/core/search'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
@@ -217,10 +218,11 @@ export function partPrepaid(text: string, total: number): number | null {
   return prepaid > 0 && prepaid < total ? prepaid : null
 }
 
-export function splitName(name: string | null | undefined) {
-  const [first_name = '', ...rest] = (name ?? '').trim().split(/\s+/)
-  return { first_name, last_name: rest.join(' ') }
-}
+/** What a conversation or a call tells of the buyer. */
+export const knownBuyer = ({ name, phone }: Pick<ManualOrderPrefill, 'name' | 'phone'> = {}) => ({
+  ...splitName(isHandle(name ?? '') ? '' : name),
+  phone: phone || '+380',
+})
 
 export const orderItems = (lines: readonly ManualOrderLine[]): ManualOrderItem[] =>
   lines.map(({ product_id, variation_sku, stock_sku, qty, price }) =>

@@ -60,9 +60,12 @@ export interface PublicStorefront {
   /** "dark", "auto", or any other for the light scheme. */
   theme?: string
   items: StorefrontItem[]
+  /** A form that is sent again makes no second order. */
+  knows_forms?: boolean
 }
 
 export interface StorefrontOrder {
+  form_key: string
   customer: { first_name: string; phone: string }
   address: string
   items: { product_id: number; qty: number; variation_sku?: string }[]

@@ -29,7 +29,7 @@ export default function ChatsInbox() {
 
   const isOnComments = filter.channel === 'ig_comments'
   const { data: counts, error: countsError } = useChatCounts()
-  const list = useThreads(isOnComments ? null : filter)
+  const list = useThreads(isOnComments ? null : filter, search)
   // A first message lies over the chosen conversation, which nobody has read then.
   const open = newChatOrder === null ? selected : null
   const listed = list.data?.items.find(({ id }) => id === open?.id)

@@ -1,6 +1,6 @@
 import type { Gaps } from '@/core/api/contract'
 import { IS_ENGLISH, pickLang } from '@/core/lang'
-import { matches, typedNumber } from '@/core/search'
+import { matcher } from '@/core/search'
 import { formatUtcDateTime, parseServerDate } from '@/core/time'
 import type { ChatAttachmentRecord } from './attachments'
 
@@ -154,15 +154,10 @@ export function formatChatDate(text: string | null | undefined): string {
   return parseServerDate(text)?.toLocaleString('en-GB', parts) ?? ''
 }
 
-/** Finds whatever a thread's record says, and numbers as people write them: "067 123-45-67", "№204518". */
+/** Finds whatever a thread's record says. */
 export function searchThreads<Thread extends object>(threads: Thread[], typed: string): Thread[] {
-  const text = typed.trim()
-  if (!text) return threads
-  const number = typedNumber(text)
-  return threads.filter((thread) => {
-    const known = JSON.stringify(thread)
-    return number ? [text, number].some((one) => known.includes(one)) : matches(text, known)
-  })
+  const fits = matcher(typed)
+  return threads.filter((thread) => fits(...Object.values(thread)))
 }
 
 export const NO_CONNECTION_TEXT = pickLang(

@@ -24,12 +24,13 @@ export interface ThreadFilter {
   isUnreadOnly: boolean
   tag: string
 }
-/** The list has no pages. */
-export const MOST_THREADS = 100
-const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter) =>
-  at('/api/chats', { limit: MOST_THREADS, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })
+/** The list has no pages. A search goes as far back as the server does: automations alone write to a hundred buyers a week. */
+export const mostThreads = (search: string) => (search.trim() ? 500 : 100)
+const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter, limit: number) =>
+  at('/api/chats', { limit, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })
 
-export const useThreads = (filter: ThreadFilter | null) => useFeed(filter && listAddress(filter), POLLED)
+export const useThreads = (filter: ThreadFilter | null, search: string) =>
+  useFeed(filter && listAddress(filter, mostThreads(search)), POLLED)
 export const useThread = (id: number | null) => useRead(id === null ? null : threadAddress(id), POLLED)
 export const useChatCounts = () => useRead('/api/chats/counts', POLLED)
 export const useChatTemplates = () => useRead('/api/chat-templates')

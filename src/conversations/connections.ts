@@ -77,4 +77,4 @@ export const smsProviderOf = (key: string | null): SmsProvider => (key === 'smsf
 export const LONGEST_SMS_SENDER = 11
 /** For a shop that has registered no name of its own. */
 export const COMMON_SMS_SENDER = 'Kordyx'
-export const STANDARD_TTN_SMS = 'Вітаємо{name}! Відправлено. ТТН: {ttn}'
+export const STANDARD_TTN_SMS = 'Вітаємо{name}! Ваша ТТН: {ttn}'

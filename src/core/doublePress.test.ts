@@ -70,6 +70,26 @@ test.each(CASES)('%s', (_, pointerType, second, counts) => {
   expect(clickTwice(pointerType, second, true, 'true').isHeard).toBe(counts)
 })
 
+test('the press on a text is passed on to its box, however late the browser says that it came', () => {
+  const box = new Button(null)
+  const text = new Button(null)
+  const label = Object.assign(new Button(null), { control: box, contains: () => true })
+  text.closest = box.closest = () => label
+  vi.stubGlobal('document', { elementFromPoint: () => text })
+  now += 10_000
+  const stopPropagation = vi.fn()
+  const tap = (target: Button, timeStamp: number) =>
+    hear({
+      ...{ target, timeStamp, pointerType: 'touch', detail: 1, clientX: 5, clientY: 5 },
+      ...{ preventDefault: () => {}, stopPropagation },
+    })
+  tap(text, now)
+  tap(box, now + 13)
+  expect(stopPropagation).not.toHaveBeenCalled()
+  tap(text, now + 150)
+  expect(stopPropagation).toHaveBeenCalledOnce()
+})
+
 test('a finger that goes on tapping is heard again, not only at its first tap', () => {
   expect(clickTwice('touch', {}, true, null, 4).times).toBe(2)
 })

@@ -29,6 +29,14 @@ const isTurnedBack = ({ target }: PointerEvent) =>
   pressed?.contains(target) &&
   Boolean(target.closest(TURNED) ?? target.closest('label')?.control?.matches(TURNED))
 
+/** A label passes its press on to its control, as another click at the same place: in Firefox with a time of its own. */
+const isPassedOn = ({ target, clientX, clientY }: PointerEvent, before: PointerEvent) =>
+  clientX === before.clientX &&
+  clientY === before.clientY &&
+  before.target instanceof Element &&
+  before.target !== target &&
+  before.target.closest('label')?.control === target
+
 /** For what answers a finger before its click, and keeps that back: the next tap may still belong to this one. */
 export function notePress(press: PointerEvent) {
   latest = press
@@ -45,8 +53,7 @@ export function guardDoublePresses() {
   window.addEventListener(
     'click',
     (click) => {
-      // A label passes its press on to its control, as another click.
-      if (click.timeStamp === latest?.timeStamp && click.detail === latest.detail) return
+      if (latest && isPassedOn(click, latest)) return
       isSecondHalf = latest !== undefined && endsDoublePress(click, latest)
       const isMeant = !latest || !isSecondHalf || (isStillThere(latest) && !isTurnedBack(click))
       notePress(click)

@@ -9,6 +9,8 @@ export interface Toast {
   ms?: number
   /** A way back, for as long as it stands there. */
   action?: { label: string; run: () => unknown }
+  /** Its subject: a later notice of the same one takes its place. */
+  about?: string
   /** In the middle, where no card of a call comes to stand. */
   isCentered?: boolean
 }

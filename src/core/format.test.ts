@@ -11,7 +11,6 @@ import {
   pluralForm,
 } from './format'
 import { withOneCode } from './phoneEntry'
-import { matches } from './search'
 import { formatDay, formatDayTime, formatMessageTime, formatShortDateTime, formatUtcDateTime } from './time'
 
 afterEach(() => void vi.useRealTimers())
@@ -104,21 +103,6 @@ test.each([
   ['6', '+3806'],
   ['67 123 45 67', '+38067 123 45 67'],
 ])('behind the code %s becomes %s', (typed, phone) => expect(withOneCode(typed)).toBe(phone))
-
-test.each([
-  ['Шевченко  Тарас.', 'Тарас Шевченко', true],
-  ['шевченко, тарас +380671234567', 'Тарас Шевченко', true],
-  ['Олена Лис (101)', 'Олена Лис', false],
-  ['ТОВ "Лис"', 'ТОВ «Лис»', true],
-  ['кх-12с', 'KX-12C чорний', true],
-  ['кс', 'KC-12', false],
-  // Latin "i" for the Ukrainian one.
-  ['Вікторія', 'Вiкторiя Лис', true],
-  ['1,5', 'Пляшка 5 л, 1 шт', false],
-  ['', 'Лис', true],
-])('the search "%s" finds "%s": %s', (search, text, isFound) =>
-  expect(matches(search, text, null, '+380671234567')).toBe(isFound),
-)
 
 test('numbers and times are written as the browser would', () => {
   for (const digits of [0, 2, 4]) {

@@ -1,15 +1,25 @@
 import { useShops } from './shop'
+import { hasMarketplace } from './vocab/channels'
 
-const ANY = {
-  'Prom/Розетці': 'маркетплейсах',
-  'Prom/Розетку': 'маркетплейси',
-  'Prom/Розетки': 'маркетплейсів',
-  'Складі, Prom і Розетці': 'Складі й маркетплейсах',
+/** How the marketplaces that most accounts sell at are named together, one alone, and others. */
+const WORDS = {
+  'Prom/Розетці': { prom: 'Prom', rozetka: 'Розетці', others: 'маркетплейсах' },
+  'Prom/Розетку': { prom: 'Prom', rozetka: 'Розетку', others: 'маркетплейси' },
+  'Prom/Розетки': { prom: 'Prom', rozetka: 'Розетки', others: 'маркетплейсів' },
+  'Складі, Prom і Розетці': { prom: 'Складі й Prom', rozetka: 'Складі й Розетці', others: 'Складі й маркетплейсах' },
 } as const
 
-/** The marketplaces that most accounts sell at, by name; who sells elsewhere alone reads of marketplaces. */
+type Shops = readonly Parameters<typeof hasMarketplace>[0][]
+export function marketWords(shops: Shops | undefined, usual: keyof typeof WORDS): string {
+  const isAt = (key: 'prom' | 'rozetka') => shops?.some((shop) => shop[`has_${key}`])
+  if (!shops || (isAt('prom') && isAt('rozetka'))) return usual
+  const isElsewhere = shops.some((shop) => hasMarketplace({ ...shop, has_prom: false, has_rozetka: false }))
+  const only = !isElsewhere && (['prom', 'rozetka'] as const).find(isAt)
+  return WORDS[usual][only || 'others']
+}
+
+/** Names the marketplaces that the account sells at. */
 export function useMarketWords() {
   const { shops } = useShops()
-  const isElsewhere = shops?.every(({ has_prom, has_rozetka }) => !(has_prom || has_rozetka))
-  return (usual: keyof typeof ANY): string => (isElsewhere ? ANY[usual] : usual)
+  return (usual: keyof typeof WORDS) => marketWords(shops, usual)
 }

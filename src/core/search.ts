@@ -12,22 +12,93 @@ const TWINS = 'авеікмнорстух'
 export const withLatinTwins = (text: string) =>
   text.replace(/[авеікмнорстух]/g, (letter) => 'abeikmhopctyx'.charAt(TWINS.indexOf(letter)))
 
+const LAST_DASH = '−'.charCodeAt(0)
+/** What each sign is compared as, by its code. */
+const COMPARED = Array.from({ length: LAST_DASH + 1 }, (_, code) => String.fromCharCode(code).toLowerCase())
+const compare = (signs: string, as: (sign: string) => string) => {
+  for (const sign of signs) COMPARED[sign.charCodeAt(0)] = as(sign.toLowerCase())
+}
+compare(TWINS + TWINS.toUpperCase(), withLatinTwins)
+compare("'ʼ’`", () => '')
+compare('"«»“”„№#\t\n\r\u00a0\u2009\u202f', () => ' ')
+compare('‐‑‒–—―−', () => '-')
+/** What looks or reads alike becomes the same: «Мʼята», «М'ята» and «Мята», «54–56» and "54-56", «40×30» and "40x30". */
+export function foldText(text: string): string {
+  let compared = ''
+  for (let place = 0; place < text.length; place++) compared += COMPARED[text.charCodeAt(place)] ?? text.charAt(place)
+  return compared
+    .replace(/ {2,}/g, ' ')
+    .replace(/(?<=\d ?)[×*](?= ?\d)/g, 'x')
+    .replace(/(?<=[^ ])[_/.](?=[^ ])|(?<=\d),(?=\d)/g, '-')
+}
+/** Price lists write "W 712/75" and "W712/75", people their phones in a dozen ways. */
+const unjointed = (text: string) => text.replace(/[ ()+-]+/g, '')
+
+const MOST_SIGNS = 5_000_000
+/** A list is asked anew at each letter that is typed, mostly with the same texts. */
+function remembering(work: (text: string) => string) {
+  const known = new Map<string, string>()
+  let signs = 0
+  return (text: string): string => {
+    let done = known.get(text)
+    if (done !== undefined) return done
+    signs += text.length
+    if (signs > MOST_SIGNS) {
+      known.clear()
+      signs = text.length
+    }
+    done = work(text)
+    known.set(text, done)
+    return done
+  }
+}
+const comparedText = remembering(foldText)
+const comparedNumber = remembering((text) => unjointed(comparedText(text)))
+
+/** Phones, waybills, orders of marketplaces, articles of car parts: in one piece, or in groups. */
+const LONG_NUMBER = /\+?\d{9,}|\+?\d{1,8}(?:[ ()-]+\d{1,8}(?!\d))+/g
+const LEAST_DIGITS = 9
+const LABEL =
+  /(?<!\p{L})(?:тел(?:ефон)?|моб(?:ільний)?|ттн|накладна|замовлення|ttn|phone|order)[\s.:№#]*(?=[+(]*\d(?:[\s()./‐-―-]*\d){8})/giu
+/** Fewer signs than this stand together by chance: "15" in "1 5". */
+const LEAST_SIGNS = 4
+
 /**
  * For many: whether texts hold each word of a search, in whatever order: "Шевченко Тарас" is Тарас Шевченко. Who dictates
  * gets a point behind it.
  */
 export function matcher(search: string) {
-  const words = plainText(search).split(/(?:[\s();]|,(?!\d)|[.!?:](?!\S))+/)
-  const asSeen = words.map((word) => /\d\D|\D\d/.test(word) && withLatinTwins(word))
+  const wanted: { word: string; unjointed: string }[] = []
+  const rest = foldText(search.replace(LABEL, '')).replace(LONG_NUMBER, (typed) => {
+    const number = unjointed(typed)
+    if (number.length < LEAST_DIGITS) return typed
+    // A phone may be stored without the country's code.
+    const word = number.replace(/^3?8(?=0\d{9}$)/, '')
+    wanted.push({ word, unjointed: word })
+    return ' '
+  })
+  for (const word of rest.split(/(?:[ ();,]|[.!?:](?!\S))+/)) {
+    const number = /\d/.test(word) ? unjointed(word) : ''
+    wanted.push({ word, unjointed: number.length < LEAST_SIGNS ? '' : number })
+  }
   return (...texts: unknown[]): boolean => {
-    const all = plainText(texts.join(' '))
-    return words.every((word, place) => {
-      const seen = asSeen[place]
-      return all.includes(word) || (seen && withLatinTwins(all).includes(seen))
-    })
+    const all = texts.map((text) => String(text ?? ''))
+    return wanted.every(
+      ({ word, unjointed }) =>
+        all.some((text) => comparedText(text).includes(word)) ||
+        (unjointed && all.some((text) => comparedNumber(text).includes(unjointed))),
+    )
   }
 }
-export const matches = (search: string, ...texts: unknown[]): boolean => matcher(search)(...texts)
+let latest = { search: '', fits: matcher('') }
+/** A list asks for the same search at each of its rows. */
+export function matches(search: string, ...texts: unknown[]): boolean {
+  if (latest.search !== search) latest = { search, fits: matcher(search) }
+  return latest.fits(...texts)
+}
 
 /** The digits of a number as people write it: "067 123-45-67", "№ 204518". Other texts have none. */
-export const typedNumber = (text: string): string => (/^[\s\d+№#().–-]+$/.test(text) ? text.replace(/\D/g, '') : '')
+export const typedNumber = (text: string): string => {
+  const number = text.replace(LABEL, '')
+  return /^[\s\d+№#()./‐-―-]+$/.test(number) ? number.replace(/\D/g, '') : ''
+}

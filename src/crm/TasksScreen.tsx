@@ -1,5 +1,6 @@
 import { ListChecks } from 'lucide-react'
 import { useRef, useState } from 'react'
+import { NoChannelNote } from '@/automations/NoChannelNote'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { LazyPart } from '@/core/loading/LazyPart'
@@ -10,6 +11,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Loaded } from '@/ui_kit/Loaded'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { ReservedPlace } from '@/ui_kit/ReservedPlace'
 import { Screen, ScreenHeader, Toolbar } from '@/ui_kit/Screen'
 import { useStillRows } from '@/ui_kit/useStillRows'
 import { alerting } from './alerting'
@@ -92,6 +94,11 @@ export default function TasksScreen() {
         </Toolbar>
       )}
       <TaskQuickAddForm ref={quickAdd} />
+      <ReservedPlace name="tasks">
+        {open?.some(({ due_at }) => due_at) && (
+          <NoChannelNote text="Нагадування не прийдуть: не підключено ні Telegram, ні застосунок." />
+        )}
+      </ReservedPlace>
       {view === 'month' ? (
         <>
           {tasks.error && !tasks.data && (

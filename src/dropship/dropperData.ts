@@ -43,8 +43,9 @@ export async function deleteDropperLink(seen: DropperLinkRecord) {
 }
 
 export const readAllSkus = () => readOnce('/api/dropper-links/all-skus')
+export const MOST_SKUS_FOUND = 500
 export const useSkuSearch = (text: string) =>
-  useSuggestions(text.trim(), (q) => (q ? at('/api/dropper-links/sku-search', { q, limit: 100 }) : null), {
+  useSuggestions(text.trim(), (q) => (q ? at('/api/dropper-links/sku-search', { q, limit: MOST_SKUS_FOUND }) : null), {
     revalidateIfStale: true,
   })
 

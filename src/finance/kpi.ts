@@ -105,5 +105,9 @@ export const withoutFeeText = (revenue: string) =>
 /** A sum that is more than what rounding leaves behind. */
 export const isSome = (sum: number | null | undefined): sum is number => (sum ?? 0) > 0.005
 
+/** Profit is what is left after the seller's own expenses, once there are some that this person may see. */
+export const isAfterExpenses = ({ net_profit, expenses }: KpiFigures, maySeeExpenses: boolean): boolean =>
+  maySeeExpenses && typeof net_profit === 'number' && isSome(expenses?.total)
+
 export const ordersText = (count: number): string =>
   `${formatNumber(count)} ${pluralUk(count, 'замовлення', 'замовлення', 'замовлень')}`

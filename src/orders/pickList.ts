@@ -25,6 +25,8 @@ export interface PickOrderRecord {
   mkt_label: string
   qty: number
   note: string
+  /** What the buyer has written to the order. */
+  buyer_note?: string
   items: PickLineRecord[]
   /** The numbers of several orders that travel in one parcel; no server tells it. */
   joined_no?: string
@@ -64,13 +66,20 @@ export function ttnWithCarrier(ttn: string, carriers: ReadonlyMap<string, string
 export const pickOrderNo = (order: Pick<PickOrderRecord, 'id' | 'local_no' | 'joined_no'>): string =>
   order.joined_no || `№${order.local_no || order.id}`
 
+export const buyersNote = ({ buyer_note }: Pick<PickOrderRecord, 'buyer_note'>) =>
+  buyer_note ? `Покупець: ${buyer_note}` : ''
+/** All that whoever packs the order has to read. */
+export const packingNotes = (order: Pick<PickOrderRecord, 'note' | 'buyer_note'>): string[] =>
+  [buyersNote(order), order.note].filter(Boolean)
+
 /** The notes of the orders that hold a product; each is named when there are several orders. */
 export function orderNotesFor(item: Pick<PickItemRecord, 'order_keys'>, list: PickListRecord): string[] {
   const keys = item.order_keys
   return keys.flatMap((key) => {
     const order = list.by_order.find((one) => one.key === key)
-    if (!order?.note) return []
-    return [keys.length > 1 ? `${order.ttn || pickOrderNo(order)}: ${order.note}` : order.note]
+    if (!order) return []
+    const whose = keys.length > 1 ? `${order.ttn || pickOrderNo(order)}: ` : ''
+    return packingNotes(order).map((note) => whose + note)
   })
 }
 
@@ -98,7 +107,10 @@ export interface PickPageRecord {
   orders: PickPageOrder[]
 }
 export interface PickPageOrder
-  extends Pick<PickOrderRecord, 'id' | 'local_no' | 'ttn' | 'carrier' | 'mkt_label' | 'qty' | 'note' | 'joined_no'> {
+  extends Pick<
+    PickOrderRecord,
+    'id' | 'local_no' | 'ttn' | 'carrier' | 'mkt_label' | 'qty' | 'note' | 'buyer_note' | 'joined_no'
+  > {
   /** Since the link was made: nothing is to be sent. */
   canceled: boolean
   packed: boolean

@@ -1,7 +1,7 @@
-import { type PickListRecord, type PickOrderRecord, pickedOrders, pickOrderNo } from './pickList'
+import { type PickListRecord, type PickOrderRecord, packingNotes, pickedOrders, pickOrderNo } from './pickList'
 
 interface Joinable
-  extends Pick<PickOrderRecord, 'id' | 'local_no' | 'ttn' | 'mkt_label' | 'qty' | 'note' | 'joined_no'> {
+  extends Pick<PickOrderRecord, 'id' | 'local_no' | 'ttn' | 'mkt_label' | 'qty' | 'note' | 'buyer_note' | 'joined_no'> {
   items: readonly unknown[]
   canceled?: boolean
 }
@@ -25,7 +25,8 @@ export function joinedOrder<Order extends Joinable>(orders: readonly Order[]): O
     joined_no: orders.map(pickOrderNo).join(' і '),
     mkt_label: [...new Set(orders.map((one) => one.mkt_label))].join(', '),
     qty: orders.reduce((sum, { qty }) => sum + qty, 0),
-    note: orders.flatMap((one) => (one.note ? `${pickOrderNo(one)}: ${one.note}` : [])).join('\n'),
+    note: orders.flatMap((one) => packingNotes(one).map((note) => `${pickOrderNo(one)}: ${note}`)).join('\n'),
+    buyer_note: undefined,
     items: orders.flatMap(({ items }) => items),
   }
 }

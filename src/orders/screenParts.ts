@@ -36,7 +36,7 @@ export interface OrderKanbanBoardProps {
 }
 export const orderKanbanBoard = loadable<OrderKanbanBoardProps>(() => import('./kanban/OrderKanbanBoard'))
 export interface OrdersEmptyProps {
-  kind: EmptyKind
+  kind: Exclude<EmptyKind, 'kasta'>
   /** The period is all time already. */
   periodAll: boolean
   onReset: () => void

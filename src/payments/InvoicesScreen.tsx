@@ -70,11 +70,15 @@ export default function InvoicesScreen() {
         failedText="Не вдалося завантажити рахунки"
         isEmpty={({ items }) => items.length === 0}
         empty={
-          <EmptyState
-            icon={FileText}
-            title="Поки що рахунків нема."
-            text="Натисни «Рахунок карткою» чи «Рахунок на IBAN» зверху, щоб створити перший."
-          />
+          filter === 'all' ? (
+            <EmptyState
+              icon={FileText}
+              title="Поки що рахунків нема."
+              text="Натисни «Рахунок карткою» чи «Рахунок на IBAN» зверху, щоб створити перший."
+            />
+          ) : (
+            <EmptyState icon={FileText} title="Рахунків із таким статусом немає" />
+          )
         }
       >
         {({ items }) => (

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { shortFop } from '@/core/shopNames'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { openRequisites } from '@/shops/openShops'
@@ -15,7 +16,6 @@ import { ReceiptPanel } from './pos/ReceiptPanel'
 import { useCodeSearch } from './pos/useCodeSearch'
 import { useNextSale } from './pos/useNextSale'
 import { useSelling } from './pos/useSelling'
-import { useStockPlaces } from './pos/useStockPlaces'
 import './pos/pos.css'
 
 export default function PointOfSaleScreen() {
@@ -24,7 +24,7 @@ export default function PointOfSaleScreen() {
   const query = useDebounced(search.trim(), 220)
   /** Has the screen's one line of errors. */
   const writing = useWrite()
-  const places = useStockPlaces()
+  const { places } = useStockPlaces()
   const next = useNextSale()
   const { shops, shop } = next
   const codes = useCodeSearch(shop?.id, writing.setError)

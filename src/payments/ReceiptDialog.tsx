@@ -1,11 +1,12 @@
 import { ReceiptText } from 'lucide-react'
 import { useState } from 'react'
-import { formatUah } from '@/core/format'
+import { dotted, formatUah } from '@/core/format'
 import type { EventDialogProps } from '@/core/shell'
 import { useShops } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
-import { mayKeepPrepaid, type OrderDetail } from '@/orders/order'
+import { fulfillingShop, mayKeepPrepaid, type OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { SelectField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -26,7 +27,7 @@ const BUTTONS: Record<ReceiptMode, string> = {
 const NOTES = {
   reissue: 'Створюється чек повернення на старий, потім новий чек продажу. Обидва записуються в ДПС.',
   return:
-    'Чек повернення на всю суму чека продажу — тим самим способом оплати. Записується в ДПС, скасувати не можна. Робіть, лише якщо покупець справді повернув товар і ви повернули гроші.',
+    'Чек повернення на всю суму чека продажу — тим самим способом оплати. Записується в ДПС, скасувати не можна. Робіть, лише якщо покупець справді повернув товар і ви повернули гроші, або щоб видати чек від іншого ФОПа.',
   prepay:
     'У чеку будуть усі товари замовлення, оплачено — лише сума передоплати. Решту закриє «Чек післяплати» (вручну або авточек, коли покупець забере посилку). Чек записується в ДПС.',
 }
@@ -59,7 +60,9 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
   const amount = typed ?? (order.prepaid > 0 ? String(order.prepaid) : '')
   const isRest = mode === 'issue' && isPrepayOpen(decidedBy)
   const title = mode === 'issue' ? (isRest ? 'Чек післяплати' : 'Видати фіскальний чек') : TITLES[mode]
-  const ownShop = useShops().shops?.find(({ id }) => id === order.shop_id)
+  const { shops } = useShops()
+  const ownShop = shops?.find(({ id }) => id === order.shop_id)
+  const issuer = (shops?.length ?? 0) > 1 ? fulfillingShop(order, shops) : undefined
   const doubt = mode === 'issue' || mode === 'prepay' ? receiptDoubt(order, ownShop, mode) : null
   const prepaid = decidedBy.prepay?.amount ?? 0
   const isPrepayReturned = mode === 'return' && !decidedBy.sale
@@ -75,7 +78,11 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       isFinal
       icon={ReceiptText}
       title={title}
-      subtitle={`#${order.id} · ${formatUah(order.amount_total || 0, { unit: 'грн', digits: 'exact' })}`}
+      subtitle={dotted(
+        `#${order.id}`,
+        formatUah(order.amount_total || 0, { unit: 'грн', digits: 'exact' }),
+        issuer && shortFop(issuer.name),
+      )}
       maxWidth={400}
       submitLabel={BUTTONS[mode]}
       busyLabel="Створюю…"

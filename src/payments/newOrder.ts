@@ -12,10 +12,15 @@ import { readJson, removeKey, writeJson } from '@/core/storage'
 import { parseServerDate } from '@/core/time'
 import type { OrderLineRecord, OrderRecord } from '@/orders/order'
 import { orderAddress } from '@/orders/orderListData'
+import { tellKeptCards } from '@/stock/tellKeptCards'
 import { untilLongestLook, useMadeOnce } from './useMadeOnce'
 
 type NewOrder = BodyFor<'POST', '/api/manual/orders'>
 type MadeOrder = AnswerTo<'POST', '/api/manual/orders'>
+
+/** They go on selling what is gone by now. */
+export const untoldText = (places: readonly string[]) =>
+  `Нової кількості ще не прийняли: ${places.join(', ')}. Передамо, щойно зможуть прийняти.`
 
 async function send(order: NewOrder): Promise<MadeOrder> {
   const answer = await whileBusy(sendJson('POST', '/api/manual/orders', order, { headers: ofShop(order.shop_id) }))
@@ -108,6 +113,8 @@ export function useNewOrder(writing: Write, shop_id: number | undefined, isBegun
     }
     const made = await makeOnce(making, call)
     if (made) setLastId(made.id)
+    // The counter says it beside its sale.
+    if (made?.untold_places?.length && !body.pos) tellKeptCards({ errors: [untoldText(made.untold_places)] })
     return made
   }
 }

@@ -17,6 +17,10 @@ export function mobileFormatMoney(amount: Figure): string {
   return isInDollars() ? `${formatOwnSum(inDollars(sum))} $` : formatUah(sum)
 }
 
+/** Of one piece: with its kopecks, or the total beside it would not follow. */
+export const mobileFormatRate = (price: Figure): string =>
+  isInDollars() ? mobileFormatMoney(price) : formatUah(price, { digits: 'rate' })
+
 export const formatSignedMoney = (amount: Figure) =>
   `${numberOf(amount) < 0 ? '−' : ''}${mobileFormatMoney(Math.abs(numberOf(amount)))}`
 

@@ -23,7 +23,7 @@ import type { Keyed } from './keyedRows'
 import { CurrencyChoice, FigureInput } from './pieces'
 import { articleText, type PurchaseCurrency, type StockWriteResult } from './stock'
 import { rereadStock, sendStockCost, useDollarRate } from './stockData'
-import { onlyDigits, parseWhole } from './typed'
+import { parseWhole, signedDigits } from './typed'
 import './batch/batch.css'
 
 interface BatchPanelProps {
@@ -99,9 +99,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
                 inputMode="numeric"
                 autoFocus={!NO_AUTO_KEYBOARD}
                 value={texts.qty}
-                onChange={(text) =>
-                  setTexts({ ...texts, qty: (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text) })
-                }
+                onChange={(text) => setTexts({ ...texts, qty: signedDigits(text) })}
               />
               <Field label="Собівартість за шт">
                 {({ id }) => (

@@ -83,11 +83,11 @@ interface FormProps {
 }
 /** Mounted anew each time the dialog opens, with the mode as it is then. */
 function ModeForm({ onClose, onDone, saveLabel }: FormProps) {
-  const { enabled } = useStockMode()
+  const { enabled, chosen: isChosen } = useStockMode()
   // Sold sets take their pieces from a shared stock alone.
   const hasSets = (useRead('/api/product-kits').data?.items.length ?? 0) > 0
   const [chosen, setMode] = useState<Mode>()
-  const mode = chosen ?? (enabled || hasSets ? 'shared' : 'market')
+  const mode = chosen ?? (enabled || (hasSets && !isChosen) ? 'shared' : 'market')
   const [confirmed, setConfirmed] = useState([enabled, enabled])
   const { isBusy, failure, write } = useWrite()
   const name = useId()

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { toHundredths } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { priceLock, promBasePrice } from './cardPrices'
-import { changedContent } from './cardRules'
+import { changedContent, startingPrice } from './cardRules'
 import type { MarketplaceCardRecord } from './stock'
 
 test.each([
@@ -15,6 +15,15 @@ test.each([
   const discount = { type: 'percent' as const, value }
   const base = promBasePrice({ marketplace: 'prom', discount_active: true, discount }, price) ?? 0
   expect(toHundredths(base * (1 - value / 100))).toBe(price)
+})
+
+test.each([
+  [[269, 269], '269'],
+  [[269, 291], ''],
+  [[269, null], ''],
+  [[12.5], '12,5'],
+])('the price for all cards begins from theirs %j as "%s"', (prices, text) => {
+  expect(startingPrice(prices.map((price) => ({ price }) as MarketplaceCardRecord))).toBe(text)
 })
 
 test('a card whose marketplace has moved to another ФОП takes no price there', () => {

@@ -1,6 +1,5 @@
 import { decimalComma, normKey } from '@/core/format'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
-import { priceLock } from './cardPrices'
 import { type CardKey, isNoSkuKey, type MarketplaceCardRecord, priceRowKey, type SkuLinkRecord } from './stock'
 
 /** What can be done with one card of a stock row. */
@@ -39,10 +38,10 @@ export const unlistedLinks = (links: readonly SkuLinkRecord[], sku: string, card
       normKey(link.master_sku) === normKey(sku) && !cards.some((card) => priceRowKey(card) === priceRowKey(link)),
   )
 
-/** What the dialog for all cards begins with. */
+/** What the dialog for all cards begins with. Where they differ, one card's price isn't meant for the others. */
 export function startingPrice(cards: readonly MarketplaceCardRecord[]): string {
-  const priced = cards.filter(({ price }) => typeof price === 'number')
-  return decimalComma((priced.find((card) => !priceLock(card)) ?? priced[0])?.price ?? '')
+  const [price, ...others] = new Set(cards.map((card) => card.price))
+  return others.length > 0 ? '' : decimalComma(price ?? '')
 }
 
 type InBothLanguages = Record<'uk' | 'ru', string>

@@ -4,6 +4,7 @@ import { SWRConfig } from 'swr'
 import { expect, test, vi } from 'vitest'
 import { StockMovements } from './details/StockMovements'
 import { StockTiles } from './list/StockTiles'
+import { lossQuestion } from './lossQuestion'
 import { StockCost, StockValue } from './row/rowCells'
 import type { MasterStockRecord, StockListResponse } from './stock'
 
@@ -33,5 +34,6 @@ test.each([77, null])('who may not see costs is shown none and asked for none wh
   ].map((part) => renderToStaticMarkup(part))
   expect(drawn.join('')).toContain('<span class="kx-kpi-num">—</span>')
   expect(drawn.join('')).toContain('5/5')
+  expect(lossQuestion(1, it)).toBeNull()
   expect(drawn.join('')).not.toMatch(/77|385|Вказати собівартість/)
 })

@@ -23,6 +23,8 @@ export const cardKeyOf = ({ shop_id, marketplace, product_id }: CardKey): CardKe
 export const isNoSkuKey = (sku: string) => sku.startsWith('#')
 /** The seller's own article, or nothing. */
 export const ownSku = (sku: string) => (sku && !isNoSkuKey(sku) ? sku : '')
+/** What people call goods by in few words: their article, or their name where they have none. */
+export const skuOrName = (sku: string, { name }: { name: string }) => ownSku(sku) || name
 const NO_SKU = 'Без артикулу'
 /** A row's key as people read it. */
 export const shownSku = (sku: string) => (isNoSkuKey(sku) ? NO_SKU : sku)
@@ -279,6 +281,8 @@ export interface SkuLinkRecord extends CardKey {
   orig_sku: string
   shop_name: string
 }
+/** Of a search for cards to link. */
+export const MOST_CARDS_FOUND = 40
 export interface SkuLinkCard extends CardKey {
   name: string
   shop_name: string

@@ -41,8 +41,9 @@ export function stockListQuery(query: StockQuery): string {
     filter: filter !== 'all' && filter,
     search,
     category,
-    hide_zero: hideZero && 1,
-    hide_blocked: hideBlocked && 1,
+    // Who searches for goods wants to see them, whatever he has hidden long ago.
+    hide_zero: hideZero && !search && 1,
+    hide_blocked: hideBlocked && !search && 1,
     page,
     page_size: STOCK_PAGE_SIZE,
     sort_key: sortKey,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onlyDigits, parseWhole, pickedPrice } from './typed'
+import { onlyDigits, parseWhole, pickedPrice, signedDigits } from './typed'
 
 test.each([
   ['12 шт', 12],
@@ -18,6 +18,9 @@ test.each([
   ['12 шт.', '12'],
   ['12,5', '12,'],
 ])('a count pasted as %j is %s pieces', (text, pieces) => expect(onlyDigits(text)).toBe(pieces))
+
+test('a count keeps its sign while it is typed', () =>
+  expect(['-', '-1', ' -12 шт', '3-'].map(signedDigits)).toEqual(['-', '-1', '-12', '3']))
 
 test('a pick replaces the price of the pick before it, never a typed one', () => {
   const first = { price: '', ...pickedPrice({ price: '' }, '120.00') }

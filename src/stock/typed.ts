@@ -6,6 +6,8 @@
  */
 export const onlyDigits = (text: string) =>
   text.replace(/[.,]\d*\D*$/, '').replace(/\D/g, '') + (/\d[.,]\d*$/.test(text) ? ',' : '')
+/** Also with a sign before it: without the sign, -1 would count as 1. */
+export const signedDigits = (text: string) => (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text)
 export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 
 export interface PricedLine {

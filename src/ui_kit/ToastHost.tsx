@@ -4,7 +4,7 @@ import { afterSeen } from '@/core/afterSeen'
 import { onEvent, type Toast } from '@/core/events'
 import './ToastHost.css'
 
-interface Notice extends Pick<Toast, 'ok' | 'action' | 'isCentered'> {
+interface Notice extends Pick<Toast, 'ok' | 'action' | 'about' | 'isCentered'> {
   id: number
   title: string
   text: string
@@ -30,9 +30,10 @@ export default function ToastHost() {
         // A failure without words of its own would only say "Помилка" twice.
         text: title.startsWith(text) ? '' : text,
         action: toast?.action,
+        about: toast?.about,
         isCentered: toast?.isCentered,
       }
-      setNotices((shown) => [...shown, notice])
+      setNotices((shown) => [...shown.filter(({ about }) => !about || about !== notice.about), notice])
       waiting.add(afterSeen(() => drop(id), toast?.ms || USUAL_MS))
     })
     return () => {

@@ -8,7 +8,9 @@ const BEFORE_WORD =
  * The number of a Nova Poshta branch as people write it: «23», «відд. №23», «НП 23», «23 відділення», «отделение 23». That of a house is
  * none: «Перемоги 23».
  */
-export const branchNumberIn = (text: string): number | null => {
+export const branchNumberIn = (typed: string): number | null => {
+  // A Russian keyboard has no "і", and many take the Latin one.
+  const text = typed.replace(/i/gi, 'і')
   const [, number] = ALONE.exec(text) ?? AFTER_WORD.exec(text) ?? BEFORE_WORD.exec(text) ?? []
   return number ? Number(number) : null
 }

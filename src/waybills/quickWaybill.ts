@@ -5,7 +5,7 @@ import type { SeenOrder } from '@/orders/seenOrder'
 import { sendingProblem } from './form/sendingProblem'
 import { makeOneWaybill, type WaybillHearer } from './oneWaybill'
 import { awaitRzdNumber, isRzdNumberAwaited } from './rzdData'
-import { requestQuickNpWaybill } from './waybillData'
+import { type MadeWaybill, requestQuickNpWaybill } from './waybillData'
 import type { QuickChoice, QuickWaybill } from './waybillsContract'
 
 /** So long stays the notice that the marketplace does not know the number yet. */
@@ -27,7 +27,7 @@ export async function makeQuickWaybill(
   order: SeenOrder & Pick<OrderRecord, 'marketplace'>,
   choice: QuickChoice = {},
   hearer?: WaybillHearer,
-): Promise<QuickWaybill | null> {
+): Promise<MadeWaybill | null> {
   // A second request could make a second parcel.
   if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {

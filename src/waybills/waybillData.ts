@@ -3,7 +3,7 @@ import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { useLastKnown } from '@/core/useLastKnown'
-import type { OrderDetail } from '@/orders/order'
+import { type OrderDetail, parcelRecipient } from '@/orders/order'
 import { refreshWithOrders } from '@/orders/orderListData'
 import type { MeantOrder } from '@/orders/readDoubts'
 import { chooseInShop } from '@/shops/shopsData'
@@ -13,6 +13,7 @@ import type {
   MeestWaybillRequest,
   NpParsedRecipient,
   QuickChoice,
+  QuickWaybill,
   RzdWaybillRequest,
   UkrposhtaWaybillRequest,
 } from './waybillsContract'
@@ -29,10 +30,15 @@ const refreshedAfter = <T>(request: Promise<T>) => request.finally(() => void re
 
 // Nova Poshta in one click -------------------------------------------------------------------------------------------
 
-export function requestQuickNpWaybill({ id, marketplace }: MeantOrder, choice: QuickChoice) {
+/** Says for whom the parcel is: a present's seller may have had its buyer in mind. */
+export type MadeWaybill = QuickWaybill & { recipient?: string }
+
+export async function requestQuickNpWaybill(order: MeantOrder, choice: QuickChoice): Promise<MadeWaybill> {
+  const { id, marketplace } = order
   const address = marketplace === 'rozetka' ? '/api/orders/:id/accept-and-ttn' : '/api/orders/:id/np-auto'
   const body = Object.values(choice).some((value) => value !== undefined) ? choice : undefined
-  return refreshedAfter(sendJson('POST', at(address, { id }), body))
+  const made = await refreshedAfter(sendJson('POST', at(address, { id }), body))
+  return { ...made, recipient: parcelRecipient(order).name }
 }
 
 export const npSettingsAddress = (shop_id: number) => at('/api/np/settings', { shop_id })

@@ -357,10 +357,11 @@ test('a line that somebody else has bought leaves the cart, and the rest can be 
   await expect(page).toHaveURL(/\/api\/acquiring\//)
 })
 
-test('a buyer orders at no price that he has not seen, and after a lost answer hears that the order may exist', async ({
+test('a buyer orders at no price that he has not seen, and after a lost answer once more without a second order', async ({
   page,
 }) => {
-  await loseAnswer(page, '**/api/storefront/*/order')
+  const me = await signIn(page)
+  await loseAnswer(page, '**/api/storefront/*/order', { times: 1 })
   await page.goto('/s/dim-kovalchuk')
   await page
     .getByRole('article', { name: /Свічка/ })
@@ -374,8 +375,10 @@ test('a buyer orders at no price that he has not seen, and after a lost answer h
   await button(page, 'Замовити · 320 ₴').click()
   await expect(page.getByRole('alert')).toContainText('Ціна щойно змінилася')
   await button(page, 'Замовити · 420 ₴').click()
-  await expect(page.getByRole('alert')).toContainText('замовлення могло дійти')
-  await expect(button(page, 'Замовити · 420 ₴')).toBeEnabled()
+  await expect(page.getByRole('alert')).toContainText('замовлення не подвоїться')
+  await button(page, 'Замовити · 420 ₴').click()
+  await expect(page).toHaveURL(/\/api\/acquiring\//)
+  expect((await read(page, me, '/api/orders/list?marketplace=all&search=0671112233')).total).toBe(1)
 })
 
 test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({

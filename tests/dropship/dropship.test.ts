@@ -150,7 +150,7 @@ test('parcels ticked after the storekeeper’s link was made are not in it, and 
   await expect(page.getByRole('link', { name: 'Відкрити' })).toBeVisible()
   const warning = page.getByText('Позначених пізніше в цьому посиланні немає')
   await expect(warning).toHaveCount(0)
-  await page.getByText(/^Вибрати всі з ТТН/).click()
+  await page.getByLabel('У список для комірника').nth(1).check()
   await expect(warning).toBeVisible()
 })
 

@@ -207,11 +207,23 @@ test('discount and phone wait with the goods, and go with the buyer who takes no
   await page.getByLabel('Телефон покупця').fill('0671112233')
   await lookElsewhere(page)
   await expect(page.getByLabel('Знижка')).toHaveValue('10%')
+  const receives = async (discount: string, phone: string) => {
+    await expect(page.getByLabel('Знижка')).toHaveValue(discount)
+    await expect(page.getByLabel('Телефон покупця')).toHaveValue(phone)
+  }
   await receipt(page).getByRole('button', { name: 'Очистити' }).click()
-  await lookElsewhere(page)
   await scan(page, goods[1])
-  await expect(page.getByLabel('Знижка')).toHaveValue('')
-  await expect(page.getByLabel('Телефон покупця')).toHaveValue('')
+  await receives('', '')
+  // Taken back, they stand beside what has been typed since.
+  await page.getByLabel('Знижка').fill('5')
+  await page.getByRole('button', { name: 'Скасувати' }).click()
+  await receives('5', '0671112233')
+  await expect(receipt(page).getByRole('listitem')).toHaveCount(2)
+  const remove = receipt(page).getByRole('button', { name: 'Прибрати' }).first()
+  await remove.click()
+  await remove.click()
+  await scan(page, goods[2])
+  await receives('', '')
 })
 
 test('where the outcome of a sale is unknown, a second one is asked about', async ({ page }) => {

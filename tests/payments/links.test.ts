@@ -89,8 +89,11 @@ test('requisites reach the buyer, who pays on a phone; order, bank and page say 
   expect(await shownTransfer(buyer)).toEqual(transferLines(order.amount_total.toFixed(2), purpose))
 
   await page.request.post('/outside/pay-link', { form: { link, payer: 'Савчук Ірина' } })
-  await buyer.reload()
-  await expect(buyer.getByRole('status')).toHaveText('Оплачено')
+  // He comes back from the bank's app.
+  await expect(async () => {
+    await buyer.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await expect(buyer.getByRole('status')).toHaveText('Оплачено', { timeout: 500 })
+  }).toPass()
   await expect(buyer.getByRole('link', { name: 'monobank' })).toBeHidden()
   await buyer.close()
   const statement = await page.request.get('/api/shops/1/mono/incoming', me)

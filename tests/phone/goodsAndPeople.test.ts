@@ -258,6 +258,49 @@ test('a piece written off without an answer is gone once, and the row shows it',
   expect(sent).toHaveLength(1)
 })
 
+test('pieces that a finger has taken off by mistake come back at one press', async ({ page }) => {
+  const me = await startPhone(page)
+  const qty = async () => (await me.read('/api/master-stock?search=BZB-40')).items[0].qty
+  const before = await qty()
+  await goTo(page, 'Склад')
+  await page.getByPlaceholder(/Пошук/).fill('BZB-40')
+  await expect(page.locator('.pw-goods')).toHaveCount(1)
+  for (const pieces of [1, 2]) {
+    await expect(async () => {
+      await button(page, /^Списати/).tap()
+      await expect(page.getByText(`Списано ${pieces} шт`)).toBeVisible({ timeout: 1000 })
+    }).toPass()
+  }
+  await expect.poll(qty).toBe(before - 2)
+  await button(page, 'Скасувати').tap()
+  await expect.poll(qty).toBe(before)
+  await expect(page.locator('.pw-goods-qty b')).toHaveText(String(before))
+})
+
+test('a new product of goods in stock shows their count, and a sale names who still offers them', async ({ page }) => {
+  const me = await startPhone(page)
+  const { qty } = (await me.read('/api/master-stock?search=BZB-40')).items[0]
+  await page.request.put('/api/product-dims', { ...me, data: { sku: 'BZB-40', ttn_name: 'refused' } })
+  await fromMenu(page, 'Каталог і продаж')
+  await button(page, '+ Новий товар').tap()
+  await page.getByLabel('Залишок').fill('10')
+  await page.getByLabel('Артикул').fill('bzb-40')
+  await expect(page.getByLabel('Залишок')).toBeDisabled()
+  await expect(page.getByLabel('Залишок')).toHaveValue(String(qty))
+  await page.getByText('Товар з розмірами').tap()
+  await page.getByPlaceholder('SKU').fill('BZB-40')
+  await expect(page.getByPlaceholder('К-сть')).toHaveValue(String(qty))
+  await page.keyboard.press('Escape')
+
+  await button(page, 'Швидкий продаж').tap()
+  const sale = sheet(page, 'Швидкий продаж')
+  await sale.getByPlaceholder('Назва або артикул товару').fill('BZB-40')
+  await sale.locator('.pw-options button').first().tap()
+  await button(sale, 'Додати').tap()
+  await button(sale, 'Продати').tap()
+  await expect(page.getByText(/^Нової кількості ще не прийняли: .*Prom/)).toBeVisible()
+})
+
 test('a piece written off while the list is read anew keeps no other row old', async ({ page }) => {
   const me = await startPhone(page)
   const { items } = await me.read('/api/master-stock?page_size=30&page=1&filter=all')

@@ -96,6 +96,39 @@ test('a request that Rozetka took without a number blocks the next one, also aft
   await expect(button(card, /ТТН…$/)).toBeDisabled()
 })
 
+test('a present that was to be paid by card is sent to its receiver, and paid by her at the post office', async ({
+  page,
+}) => {
+  const me = await startPhone(page)
+  const customer = { first_name: 'Андрій', last_name: 'Мельник', phone: '+380509998877' }
+  const data = {
+    shop_id: 1,
+    customer,
+    items: [{ sku: 'TK-450', qty: 1, price: 549 }],
+    payment_option: 'Оплата карткою',
+  }
+  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
+  const order = await readOrder(page, me, id)
+  const card = await openCard(page, order)
+  await card.getByLabel('Коментар для комірника').fill('Листівка')
+  await button(card, 'Ще').click()
+  await button(page, 'Виписати вручну').click()
+  const form = sheet(page, 'Виписати ТТН Нова Пошта')
+  await form.getByLabel('Швидке заповнення').fill('Бойко Оксана\n0671112244\nКиїв, відділення 1')
+  await button(form, 'Розібрати та підставити').click()
+  await expect(form).toContainText('Готово — перевір')
+  await form.getByLabel('Післяплата (грн)').fill('549')
+  await button(form, 'Виписати ТТН').click()
+  await expect(form).toBeHidden()
+  expect(await readOrder(page, me, id)).toMatchObject({
+    client_first_name: 'Андрій',
+    phone: customer.phone,
+    crm_note: 'Листівка',
+    collected_on_delivery: 549,
+  })
+  await expect(await openCard(page, order)).toContainText(/Отримувач.*Бойко.*0671112244/)
+})
+
 test('a refused waybill is made by hand from a pasted address', async ({ page }) => {
   const me = await startPhone(page)
   const order = await findOrder(

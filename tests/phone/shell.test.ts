@@ -54,6 +54,9 @@ test('the owner swipes to a marketplace and a ФОП, follows an attention item 
   await press(page, 'Огляд', /Потребує уваги/, /Нові — прийняти/, 'Обрати', /Усі за фільтром/, 'Запаковано')
   await expect(page.getByText(/Позначено «Запаковано»: \d+ з \d+/)).toBeVisible()
   expect((await read('/api/orders/list?marketplace=all&period=all&status=waiting&packed=no')).total).toBe(0)
+  // They stay chosen, and the bar says that nobody sees them.
+  await search.fill('такого немає')
+  await expect(page.getByLabel('Обрані замовлення')).toContainText('показано 0')
 })
 
 test('an attention item shows all that it counts, whatever was chosen there earlier', async ({ page }) => {

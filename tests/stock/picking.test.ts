@@ -73,6 +73,27 @@ test('orders of one parcel are picked together, and whoever packs what others ha
   expect((await readOrder(page, me, mate.id)).packed_at).not.toBeNull()
 })
 
+test('goods of an order that leaves the parcel while it is picked are named, and the rest is packed', async ({
+  page,
+}) => {
+  const me = await signIn(page)
+  const [order, mate] = await ordersInOneParcel(page, me, ['CHL-15', 'KRM-75'], '20451234500088')
+  if (!order || !mate) throw new Error('No orders')
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'Комплектувати' }).click()
+  await expect(dialog(page)).toContainText('В одній посилці 2 замовлення')
+  for (const sku of ['CHL-15', 'KRM-75']) await scan(page, sku)
+  const data = { status: 'canceled', reason: 'duplicate', cancellation_reason: 'Відмова клієнта' }
+  await page.request.patch(`/api/orders/${mate.id}/status`, { headers: me.headers, data })
+  await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
+  await expect(dialog(page).getByRole('alert')).toContainText('скасовано — його товарів не кладіть')
+  expect((await readOrder(page, me, order.id)).packed_at).toBeNull()
+  await dialog(page).getByRole('button', { name: 'Зібрано' }).click()
+  await expect(dialog(page)).toBeHidden()
+  expect((await readOrder(page, me, order.id)).packed_at).not.toBeNull()
+  expect((await readOrder(page, me, mate.id)).packed_at).toBeNull()
+})
+
 test('an order that is cancelled while it is picked cannot be packed', async ({ page }) => {
   const { me, order } = await openPicking(page)
   const change = { status: 'canceled', reason: 'duplicate', cancellation_reason: 'Відмова клієнта' }

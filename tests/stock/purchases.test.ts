@@ -295,6 +295,20 @@ test('files bring goods, purchases and debts', async ({ page }) => {
   const row = await findRow(page, 'NEW-1')
   await expect(row.qty).toHaveText('5')
 
+  // A supplier's columns are chosen on the first morning alone.
+  const table = 'Позначення;Опис;Залишок\nNEW-2;Глек;4'
+  await fromMenu(page, 'Імпорт товарів з файлу')
+  await chooseTable(page, table)
+  await dialog(page).getByLabel('Артикул *').selectOption('Позначення')
+  await dialog(page).getByLabel('Назва *').selectOption('Опис')
+  await button(dialog(page), 'Імпортувати 1 товарів').click()
+  await expect(dialog(page)).toContainText('Готово: нових товарів 1')
+  await page.keyboard.press('Escape')
+  await fromMenu(page, 'Імпорт товарів з файлу')
+  await chooseTable(page, table)
+  await expect(dialog(page)).toContainText('оновиться 1')
+  await page.keyboard.press('Escape')
+
   await page.request.post('/api/incoming', { headers, data: { sku: 'NEW-1', qty: 10 } })
   await fromMenu(page, 'Імпорт закупок (CSV)')
   await expect(dialog(page)).toContainText('Завантажити шаблон')

@@ -38,7 +38,9 @@ test('without a shared stock a card is changed alone, and one number for differi
   await button(row, /Бізіборд/).click()
   await button(row, 'Змінити залишок лише на цій картці').first().click()
   await expect(row.getByLabel('Залишок на картці')).toBeFocused()
-  await page.keyboard.type('55')
+  await page.keyboard.type('-1\n')
+  await expect(row.getByRole('alert')).toHaveText('Вкажіть кількість від 0')
+  await row.getByLabel('Залишок на картці').fill('55')
   await page.keyboard.press('Enter')
   await expect(row.getByText('залишок 55')).toHaveCount(1)
 

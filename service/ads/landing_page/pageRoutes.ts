@@ -1,6 +1,5 @@
-import { splitName } from '@/catalogue/manualOrder'
 import { formatUah, orderNoLabel } from '@/core/format'
-import { isCanceledStatus } from '@/core/vocab/orderStatuses'
+import { splitName } from '@/core/personName'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { lineOfCard } from '../../catalogue/ownProducts'
@@ -10,10 +9,10 @@ import { field } from '../../core/fields'
 import { sendOut } from '../../core/outbox'
 import { playedAnswer } from '../../core/played'
 import { type PublicCall, refuse, route } from '../../core/route'
-import { correctedBuyer } from '../../crm/buyerNames'
 import { wholePhone } from '../../crm/customerFacts'
 import { freeStock } from '../../dropship/offeredGoods'
-import { arriveOrder, BY_NOVA_POSHTA, editOrder } from '../../orders/orderFacts'
+import { noteForm, orderOfForm } from '../../orders/filledForms'
+import { arriveOrder, BY_NOVA_POSHTA, type OrderFacts } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
 import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
@@ -22,12 +21,8 @@ import { blankLanding } from '../landings/writeLanding'
 import { fontBytes } from './fonts'
 import { landingPage, missingPage } from './landingPage'
 
-declare module '../../core/facts' {
-  interface Facts {
-    /** A filled form that has become an order: sent again, it makes no second one until that is cancelled. */
-    landingForm: { id: string; order_id: number }
-  }
-}
+/** As all that he is told later calls it: messages, the payment page, the carrier. */
+const toldNumber = ({ order_id }: OrderFacts) => `№${order_id}`
 
 const MOST_CHOICES = 30
 const ORDER = {
@@ -136,13 +131,12 @@ export default [
   route('POST /lp/:slug/order', { right: 'public', body: ORDER, maxMb: 1 }, (call) => {
     const { body, at } = call
     const { store, project, product } = publishedLanding(call) ?? refuse(404, 'Ця сторінка вже не приймає замовлень')
-    const formId = `${project.id} ${body.form_key}`
     const phone = wholePhone(body.phone)
     const city = npCity(body.city_ref) ?? refuse(400, 'Оберіть місто зі списку')
     const branch =
       branchesFor(city, '').find(({ ref }) => ref === body.branch_ref) ?? refuse(400, 'Оберіть відділення зі списку')
     const delivery_address = `${fullCityName(city)}, ${branch.name}`
-    const { first_name: client_first_name, last_name: client_last_name } = splitName(body.name)
+    const buyer = { ...splitName(body.name), phone }
 
     const chosen = product.sizes
       ? (product.sizes.find(({ card, size }) =>
@@ -150,30 +144,9 @@ export default [
         ) ?? refuse(400, 'Оберіть розмір'))
       : product
 
-    const earlier = store.order.get(store.landingForm.get(formId)?.order_id ?? -1)
-    if (earlier && !isCanceledStatus(earlier.status)) {
-      if (product.sizes && earlier.lines.every(({ sku }) => sku !== chosen.card.sku))
-        refuse(
-          409,
-          `Замовлення № ${orderNoLabel(earlier)} вже прийнято з іншим розміром. Скажіть про зміну, коли ми зателефонуємо.`,
-        )
-      // Its answer got lost, and the buyer may have corrected something before sending it again.
-      if (!earlier.ttn) {
-        const person = { first_name: client_first_name, last_name: client_last_name, phone, email: earlier.email }
-        const change = {
-          delivery_address,
-          client_first_name,
-          client_last_name,
-          phone,
-          customer_id: correctedBuyer(store, earlier, person, at),
-          recipient_first_name: client_first_name,
-          recipient_last_name: client_last_name,
-          recipient_phone: phone,
-        }
-        editOrder(store, earlier, change, at)
-      }
-      return { number: orderNoLabel(earlier) }
-    }
+    const form = { id: `${project.id} ${body.form_key}`, goods: chosen.card.sku }
+    const earlier = orderOfForm(store, { ...form, buyer, delivery_address }, at)
+    if (earlier) return { number: toldNumber(earlier) }
     if (!isInStock(chosen) || !(chosen.price > 0)) refuse(409, 'На жаль, товар уже закінчився')
     const { price } = chosen
     if (body.shown_price !== undefined && body.shown_price !== price) {
@@ -187,8 +160,8 @@ export default [
         marketplace: 'manual',
         shop_id: product.card.shop_id,
         status: 'pending',
-        client_first_name,
-        client_last_name,
+        client_first_name: buyer.first_name,
+        client_last_name: buyer.last_name,
         phone,
         ...BY_NOVA_POSHTA,
         delivery_address,
@@ -199,8 +172,8 @@ export default [
       at,
     )
     noteAdOrder(store, order, project.id, body.utm_content)
-    store.landingForm.put({ id: formId, order_id: order.id })
+    noteForm(store, form, order)
     tellPixel(store, `Purchase · ${orderNoLabel(order)} · ${formatUah(price)}`, at)
-    return playedAnswer({ number: orderNoLabel(order) }, body.name)
+    return playedAnswer({ number: toldNumber(order) }, body.name)
   }),
 ]

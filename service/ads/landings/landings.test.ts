@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { LandingConfig } from '@/ads/landingConfig'
-import { orderNoLabel } from '@/core/format'
 import { renameCard } from '../../stock/cardLinks'
 import { startTestService } from '../../testService'
 import { branchesOf, npCityByName } from '../../waybills/npDirectory'
@@ -151,6 +150,8 @@ test('a form makes one order, at the product’s price, counted for its project'
 
   expect(inStore(({ order }) => order.all().filter((one) => one.client_last_name === 'Лендингова'))).toMatchObject([
     {
+      // As his messages and the payment page call it.
+      order_id: first.body.number.replace('№', ''),
       amount_total: product.price,
       tags: ['реклама'],
       delivery_address: expect.stringMatching(/Львів.*№5/),
@@ -213,7 +214,7 @@ test('what the goods cost, and who sells them, is told by a card that its market
   expect((await ask('POST /api/stock/price-all', change)).status).toBe(200)
   const { items } = (await ask(`GET /api/master-stock/sellable?q=${sku}`)).body
   const { number } = (await askAsStranger(`POST ${page}/order`, await filledForm('disconnected'))).body
-  const order = inStore((store) => store.order.all().find((one) => orderNoLabel(one) === number))
+  const order = inStore((store) => store.order.all().find((one) => `№${one.order_id}` === number))
   const { price } = items.find((one: { sku: string }) => one.sku === sku)
   expect([price, order?.price, sellers.has(order?.shop_id ?? 0)]).toEqual([750, 750, true])
   inStore((store) => {

@@ -6,11 +6,12 @@ import { useDebounced } from '@/core/useDebounced'
 import { goodsPlace } from '@/core/vocab/goodsPlaces'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { Loaded } from '@/ui_kit/Loaded'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import { Spinner } from '../AdsControls'
-import type { AdCandidateRecord, AdProjectRecord } from '../adProject'
+import { type AdCandidateRecord, type AdProjectRecord, MOST_CANDIDATES } from '../adProject'
 import { adsFormatUah } from '../adsFormat'
 import { createAdProject, useAdCandidates } from '../projectData'
 import { ModerationBadge } from './ModerationBadge'
@@ -71,7 +72,12 @@ export function CreateAdDialog({
             isEmpty={({ items }) => items.length === 0}
             empty="Нічого не знайдено. Підходять лише товари з фото і ціною."
           >
-            {({ items }) => items.map(candidateButton)}
+            {({ items }) => (
+              <>
+                {items.map(candidateButton)}
+                <FirstOnly count={items.length} most={MOST_CANDIDATES} />
+              </>
+            )}
           </Loaded>
         </div>
       </div>

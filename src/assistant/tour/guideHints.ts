@@ -30,7 +30,7 @@ export const GUIDE_HINTS: Record<string, GuideHint> = {
   },
   'orders:awaiting_fiscal': {
     sel: marked('orders-bulk-receipts', 'orders-awaiting'),
-    text: 'Натисніть «Видати всі» — чеки підуть на всі доставлені замовлення разом, покупцям прийдуть самі.',
+    text: 'Натисніть «Видати всі» — чеки підуть на всі доставлені замовлення разом.',
   },
   'orders:mono': {
     sel: marked('mono-reconcile'),

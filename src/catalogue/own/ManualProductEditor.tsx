@@ -29,8 +29,8 @@ import {
   saveManualProduct,
   uploadProductPhotos,
 } from '../catalogueData'
+import { addMetPieces, knownFigure, knownText, useKnownGoods, useToSend } from '../knownGoods'
 import { articlesOf, type ManualProductRecord } from '../manualProduct'
-import { addMetPieces, knownFigure, useKnownGoods, useToSend } from './knownGoods'
 import { ProductPhotos } from './ProductPhotos'
 import {
   FIELD_NAMES,
@@ -210,7 +210,7 @@ export function ManualProductEditor({ product, owner, onClose, onSaved, onPublis
           Товар з розмірами (одяг/взуття)
         </CheckLine>
       )}
-      {known && <Note isNews>Товар із цим артикулом уже на Складі. Залишок у нього спільний: {known.qty} шт.</Note>}
+      {known && <Note isNews>{knownText(known)}</Note>}
       {met && held && (
         <fieldset className="own-met">
           <legend>

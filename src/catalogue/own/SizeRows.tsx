@@ -4,7 +4,7 @@ import { normKey } from '@/core/format'
 import { canDo, canSeeCosts, NO_RIGHT_TEXT } from '@/core/rights'
 import { IconButton } from '@/ui_kit/IconButton'
 import { figureMarks } from '@/ui_kit/NumberFields'
-import { knownFigure, useKnownGoods } from './knownGoods'
+import { knownFigure, useKnownGoods } from '../knownGoods'
 import { emptySizeRow, type SizeRow } from './productForm'
 
 const COLUMNS = [

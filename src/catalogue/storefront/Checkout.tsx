@@ -14,6 +14,8 @@ import { sendStorefrontOrder } from './storefrontData'
 const MAY_EXIST_TEXT =
   'Відповідь не надійшла, але замовлення могло дійти до продавця. Зачекайте на його дзвінок, перш ніж замовляти ще раз.'
 
+const SEND_AGAIN_TEXT = 'Відповідь не надійшла. Натисніть «Замовити» ще раз — замовлення не подвоїться.'
+
 const NEW_PRICE_TEXT = 'Ціна щойно змінилася. Якщо нова вам підходить, замовте ще раз.'
 
 /** A browser that goes back may show this page as it was left: with a button that is busy for ever. */
@@ -26,25 +28,29 @@ interface Props {
   slug: string
   cart: Cart
   items: readonly StorefrontItem[]
+  knowsForms: boolean
   reread: () => Promise<PublicStorefront | undefined>
   onAccepted: () => void
   onRefused: () => void
 }
 
 /** Stays mounted under an empty cart: what the buyer has typed is kept for the next goods. */
-export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: Props) {
+export function Checkout({ slug, cart, items, knowsForms, reread, onAccepted, onRefused }: Props) {
+  const [form_key] = useState(() => crypto.getRandomValues(new Uint32Array(4)).join('-'))
   const [name, setName] = useState('')
   const [phone, setPhone] = useState('+380')
   const [address, setAddress] = useState('')
   const { write, isBusy, error, failure, setError } = useWrite({ staysBusy: true, otherwise: 'Помилка' })
-  const problem = isUnanswered(failure) || isUnclear(failure) ? MAY_EXIST_TEXT : error
+  const unansweredText = knowsForms ? SEND_AGAIN_TEXT : MAY_EXIST_TEXT
+  const problem = isUnanswered(failure) || isUnclear(failure) ? unansweredText : error
 
   async function order() {
     const now = await reread().catch(() => undefined)
     if (now && isPriceChanged(cart, items, now.items)) throw new Error(NEW_PRICE_TEXT)
     const customer = { first_name: name.trim(), phone: phone.trim() }
     try {
-      const { pay_url } = await sendStorefrontOrder(slug, { customer, address: address.trim(), items: cartItems(cart) })
+      const filled = { form_key, customer, address: address.trim(), items: cartItems(cart) }
+      const { pay_url } = await sendStorefrontOrder(slug, filled)
       const payPage = safeHref(pay_url)
       if (payPage) leaveFor(payPage)
       else onAccepted()
@@ -72,7 +78,7 @@ export function Checkout({ slug, cart, items, reread, onAccepted, onRefused }: P
   return (
     <form className="sf-checkout" aria-label="Оформлення" onSubmit={handleSubmit} onKeyDown={enterGoesOn}>
       <h2>Оформлення</h2>
-      <BuyerField label="Ім'я" autoComplete="name" value={name} onChange={setName} />
+      <BuyerField label="Імʼя та прізвище" autoComplete="name" value={name} onChange={setName} />
       <BuyerField
         label="Телефон *"
         type="tel"

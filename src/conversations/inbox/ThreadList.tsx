@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
-import { MOST_THREADS, type useThreads } from '../chatsData'
+import { mostThreads, type useThreads } from '../chatsData'
 import { ChatThreadRow } from './ChatThreadRow'
 import '@/ui_kit/slidingRows.css'
 
@@ -38,7 +38,7 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
       {threads?.map((thread) => (
         <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />
       ))}
-      {data && <LatestOnly count={data.items.length} most={MOST_THREADS} />}
+      {data && !isStale && <LatestOnly count={data.items.length} most={mostThreads(search)} />}
     </section>
   )
 }

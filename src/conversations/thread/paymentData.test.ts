@@ -17,16 +17,19 @@ test.each([
   // The page of an order that is paid or cancelled takes no money.
   ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }, 'Оплатити можна'],
   ['a cancelled order', { status: 'canceled' }, { amount: '', order_id: null }, 'Оплатити можна'],
+  ['goods that he asks about', null, { amount: '549.00', order_id: null }, 'Оплатити 549 грн можна'],
 ])('the buyer of %s gets a link that can be paid', async (_, state, link, words) => {
+  const sellable = { items: ['TK-450-W', 'TK-450'].map((sku) => ({ sku, price: sku === 'TK-450' ? 549 : 600 })) }
   const order = { order_id: '204518', shop_id: 1, amount_total: 500, prepaid: 0, ...state }
   const send = vi.fn(async (address: string, init?: RequestInit) => {
     if (init?.method === 'POST') return Response.json({ url: 'https://kordyx.test/pay/k' })
+    if (address.includes('/sellable')) return Response.json(sellable)
     return Response.json(address === '/api/shops' ? { shops: [shop] } : order)
   })
   vi.stubGlobal('fetch', send)
   vi.stubGlobal('window', { confirm: () => true })
   vi.stubGlobal('location', { href: 'https://kordyx.test/' })
-  const text = await makePaymentText(thread)
+  const text = await makePaymentText(state ? thread : { ...thread, order_id: null, product_sku: 'tk-450' })
   expect(text).toContain(words)
   expect(text).toContain('https://kordyx.test/pay/k')
   expect(JSON.parse(String(send.mock.lastCall?.[1]?.body))).toMatchObject(link)

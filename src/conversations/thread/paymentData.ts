@@ -1,10 +1,12 @@
 import { readOnce } from '@/core/api/requests'
+import { normKey } from '@/core/format'
 import { writeNumber } from '@/core/numbers'
 import type { ShopRecord } from '@/core/shop'
 import { orderAddress } from '@/orders/orderListData'
 import { owes } from '@/orders/owes'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
+import { findSellable } from '@/stock/sellableData'
 import type { ShownThread } from '../chat'
 import { NO_REQUISITES } from '../replies'
 import { isOrderNamed } from '../threadOrder'
@@ -25,6 +27,12 @@ async function orderOf(thread: ShownThread) {
   return order && isOrderNamed(order, thread) ? order : null
 }
 
+/** What the goods cost that the conversation is about; 0 where that isn't known. */
+async function priceAsked({ product_sku, shop_id }: ShownThread): Promise<number> {
+  const found = product_sku ? await findSellable(product_sku, 5, shop_id).catch(() => []) : []
+  return found.find(({ sku }) => normKey(sku) === normKey(product_sku))?.price ?? 0
+}
+
 const PAID_QUESTION = 'Це замовлення вже оплачено. Усе одно вставити прохання оплатити?'
 
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
@@ -34,16 +42,16 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
   const question = owed?.isPaid ? PAID_QUESTION : owed?.doubt && `${owed.doubt} Усе одно вставити прохання оплатити?`
   if (question && !window.confirm(question)) return null
   // The page of an order that owes nothing takes no money: whatever is still to come gets a link of its own.
-  const sum = owed?.askable ?? 0
-  const isForOrder = sum > 0
+  const isForOrder = owed !== null && owed.askable > 0
+  const sum = isForOrder ? owed.askable : thread.order_id ? 0 : await priceAsked(thread)
   const url = await createPaymentLink({
     ...receiverOf(shop),
-    amount: isForOrder ? sum.toFixed(2) : '',
+    amount: sum > 0 ? sum.toFixed(2) : '',
     purpose: isForOrder ? orderPurpose(String(thread.order_id)) : 'Оплата за товар',
     shop_id: shop.id,
     order_id: isForOrder ? String(thread.order_id) : null,
     order_marketplace: isForOrder && order ? order.marketplace : null,
   })
-  const sumText = isForOrder ? `${writeNumber(sum, 2)} грн ` : ''
+  const sumText = sum > 0 ? `${writeNumber(sum, 2)} грн ` : ''
   return `Оплатити ${sumText}можна за посиланням — відкриється ваш банк з уже заповненими реквізитами: ${url}`
 }

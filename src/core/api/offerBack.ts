@@ -1,17 +1,17 @@
-import { showToast } from '../events'
+import { showToast, type Toast } from '../events'
 import { errorText } from './failures'
 
-export interface WayBack {
+export interface WayBack extends Pick<Toast, 'about'> {
   /** What was done: "Правило «Чеки» видалено". */
   done: string
   back: () => unknown
 }
 
 /** Somebody has to read the notice, see the mistake, and reach its button. */
-const OFFERED_MS = 12_000
+export const OFFERED_MS = 12_000
 
 /** For what is taken back elsewhere than by the same control. */
-export function offerBack({ done, back }: WayBack) {
+export function offerBack({ done, back, about }: WayBack) {
   async function run() {
     try {
       await back()
@@ -19,5 +19,5 @@ export function offerBack({ done, back }: WayBack) {
       showToast({ ok: false, title: 'Не скасовано', text: errorText(problem) })
     }
   }
-  showToast({ ok: true, title: done, ms: OFFERED_MS, action: { label: 'Скасувати', run } })
+  showToast({ ok: true, title: done, about, ms: OFFERED_MS, action: { label: 'Скасувати', run } })
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { carrierOf, isNovaPoshtaTtn, isRozetkaDeliveryTtn, isTrackableTtn } from './carriers'
+import { carrierOf, isNovaPoshtaTtn, isPickup, isRozetkaDeliveryTtn, isTrackableTtn } from './carriers'
 
 test.each([
   ['Нова Пошта', 'nova_poshta'],
@@ -18,6 +18,14 @@ test.each([
   expect(carrierOf({ delivery_provider })).toBe(carrier)
   expect(carrierOf({ delivery_provider: '', delivery_service_name: delivery_provider })).toBe(carrier)
 })
+
+test.each([
+  [true, { delivery_provider: 'Самовивіз' }],
+  [true, { delivery_provider: '', delivery_address: 'самовивіз, Київ' }],
+  [false, { delivery_provider: 'Магазини Rozetka', delivery_address: 'самовивіз' }],
+  [false, { delivery_provider: '', delivery_address: 'Київ, самовивіз з відділення №5' }],
+  [false, { delivery_provider: 'Нова Пошта', delivery_address: 'Київ, відділення №5' }],
+])('the buyer fetches it himself: %s, %j', (isFetched, order) => expect(isPickup(order)).toBe(isFetched))
 
 test.each([
   // number, type, the order's text → carrier

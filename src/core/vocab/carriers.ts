@@ -97,6 +97,12 @@ export function carrierMeant({
   return named === 'other' ? carrierInAddress(delivery_address ?? '') : named
 }
 
+/** The buyer fetches it from the seller, and no carrier ever gets it. */
+export function isPickup(order: Sent): boolean {
+  const text = `${order.delivery_provider ?? ''} ${order.delivery_address ?? ''}`
+  return /самовив/i.test(text) && !/відділен|поштомат/i.test(text) && carrierMeant(order) === 'other'
+}
+
 interface Shipped extends Sent {
   ttn?: string | null
   ttn_delivery_type?: string | null

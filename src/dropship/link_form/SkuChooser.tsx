@@ -4,11 +4,12 @@ import { errorText } from '@/core/api/failures'
 import type { Write } from '@/core/api/useWrite'
 import { normKey } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { awaited, NotPicked } from '@/ui_kit/SearchPicker'
 import { Thumb } from '@/ui_kit/Thumb'
-import { readAllSkus, useSkuSearch } from '../dropperData'
+import { MOST_SKUS_FOUND, readAllSkus, useSkuSearch } from '../dropperData'
 import type { StockSku } from '../dropshipContract'
 
 interface Props {
@@ -112,6 +113,9 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
               </button>
             </li>
           ))}
+          <li>
+            <FirstOnly count={found.length} most={MOST_SKUS_FOUND} />
+          </li>
         </ul>
       )}
       {search.error && (

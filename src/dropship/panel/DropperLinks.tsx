@@ -80,17 +80,19 @@ function LinkBar({ link }: { link: DropperLinkRecord }) {
   return (
     <div className="drop-address">
       <CopyField value={location.origin + link.url} copyLabel="Скопіювати" copiedLabel="Скопійовано ✓">
-        <Button
-          icon={Power}
-          disabled={isBusy}
-          onClick={atFirstClick(() => write(() => switchDropperLink(link.id, !link.is_active)))}
-        >
-          {link.is_active ? 'Вимкнути' : 'Увімкнути'}
-        </Button>
         {canDo('prices') && (
-          <Button icon={Pencil} onClick={() => setEditing(true)}>
-            Редагувати
-          </Button>
+          <>
+            <Button
+              icon={Power}
+              disabled={isBusy}
+              onClick={atFirstClick(() => write(() => switchDropperLink(link.id, !link.is_active)))}
+            >
+              {link.is_active ? 'Вимкнути' : 'Увімкнути'}
+            </Button>
+            <Button icon={Pencil} onClick={() => setEditing(true)}>
+              Редагувати
+            </Button>
+          </>
         )}
       </CopyField>
       {isEditing && <EditDropperLinkDialog link={link} onClose={() => setEditing(false)} />}

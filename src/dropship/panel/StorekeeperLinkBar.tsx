@@ -11,6 +11,9 @@ import { Note } from '@/ui_kit/Note'
 import type { DropperOrderRecord } from '../dropper'
 import { createStorekeeperLink } from '../dropperData'
 
+/** The storekeeper would look for goods that have long been sent. */
+const isToPack = ({ delivery_state }: DropperOrderRecord) => delivery_state === null || delivery_state === 'created'
+
 interface Props {
   orders: readonly DropperOrderRecord[]
   sel: readonly number[]
@@ -20,11 +23,12 @@ interface Props {
 export function StorekeeperLinkBar({ orders, sel, setSel }: Props) {
   const [made, setMade] = useState<{ address: string; ids: readonly number[] }>()
   const { write, isBusy, error } = useWrite({ otherwise: byStatus })
-  const ready = orders.filter(({ status }) => status === 'ttn_created').map(({ id }) => id)
-  if (ready.length === 0) return null
+  const labelled = orders.filter(({ status }) => status === 'ttn_created')
+  if (labelled.length === 0) return null
   // An order may have been deleted since it was ticked.
-  const chosen = ready.filter((id) => sel.includes(id))
-  const hasAll = chosen.length === ready.length
+  const chosen = labelled.map(({ id }) => id).filter((id) => sel.includes(id))
+  const ready = labelled.filter(isToPack).map(({ id }) => id)
+  const hasAll = ready.length > 0 && ready.every((id) => sel.includes(id))
 
   async function create() {
     setMade(undefined)

@@ -2,7 +2,7 @@ import { formatNumber } from '@/core/format'
 import type { MoneyFormat } from '@/core/useMoneyFormat'
 import {
   type HiddenFigures,
-  isSome,
+  isAfterExpenses,
   type KpiFigures,
   type KpiRecord,
   marginText,
@@ -51,8 +51,7 @@ export function secondaryKpis(kpi: KpiFigures | undefined, hid: HiddenFigures): 
 /** The large figure: net profit in place of profit once there are expenses that this person may see. */
 export function headlineKey(kpi: KpiFigures, hid: HiddenFigures, maySeeExpenses: boolean): MetricKey {
   const key = primaryKpi(kpi, hid)
-  const hasNetProfit = typeof kpi.net_profit === 'number' && isSome(kpi.expenses?.total)
-  return key === 'profit' && hasNetProfit && maySeeExpenses ? 'net_profit' : key
+  return key === 'profit' && isAfterExpenses(kpi, maySeeExpenses) ? 'net_profit' : key
 }
 
 export interface Comparison {

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { askFirst } from '@/core/askFirst'
-import { canDo } from '@/core/rights'
 import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
@@ -9,9 +8,10 @@ import { TextField } from '@/ui_kit/Field'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
+import { allowedStatuses } from '../allowedStatuses'
 import type { OrderDesk } from '../desk'
 import { offeredSteps, statusQuestion } from '../finalStatus'
-import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '../order'
+import { demandOf, type OrderRecord, type StatusOption } from '../order'
 import { useCancelReasons, useStatuses } from '../orderData'
 import { changeStatuses, dropUnsentComment, unsentComment } from './bulkActions'
 
@@ -54,8 +54,8 @@ function Form({ desk, orders, onClose }: FormProps) {
   const changed = ofMarketplace(marketplace)
   const [comment, setComment] = useState(() => unsentComment(changed))
   const isReasonNeeded = demandOf(marketplace, status) === 'reason'
-  const allowed = (statuses.data?.statuses ?? []).filter((one) => canDo('order_cancel') || !isCancelingOption(one))
-  const offered = offeredSteps(marketplace, allowed)
+  const { options, refusal } = allowedStatuses(statuses.data?.statuses ?? [])
+  const offered = offeredSteps(marketplace, options)
 
   function handleMarketplace(key: string) {
     setMarketplace(key)
@@ -114,6 +114,7 @@ function Form({ desk, orders, onClose }: FormProps) {
             read={statuses}
           />
         )}
+        {refusal && <p className="kx-hint">{refusal}</p>}
         {isReasonNeeded && (
           <Choice
             title="Причина скасування (Prom вимагає)"

@@ -14,7 +14,7 @@ import { readOrderRefs, refreshOrderList } from '../orderListData'
 import { noteRead } from '../readDoubts'
 import { quickWaybills } from '../screenParts'
 import { unseenCancelCheck } from '../unseenCancel'
-import { namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
+import { countedNames, namedProblems, type OrderProblem, ordersByReason } from './bulkRules'
 import { askedApart, waybillDoubts, waybillsQuestion } from './waybillDoubts'
 
 export const selectAllByFilter = (desk: OrderDesk) =>
@@ -107,6 +107,7 @@ export const createNpWaybillsBulk = (
     const failures: OrderProblem[] = []
     const unpushed: OrderProblem[] = []
     const withWaybills: OrderRecord[] = []
+    const recipients: string[] = []
     let earlier = 0
     const hearer = {
       had(_: string, isAnswerLost: boolean) {
@@ -119,6 +120,7 @@ export const createNpWaybillsBulk = (
       try {
         const made = await makeQuickWaybill(order, {}, hearer)
         if (made?.push_error && !made.pushed_to_marketplace) unpushed.push({ id: order.id, error: made.push_error })
+        if (made?.recipient) recipients.push(made.recipient)
         const ttn = made?.ttn || (await rereadOrder(order.id).catch(() => null))?.ttn
         if (ttn) withWaybills.push({ ...order, ttn })
       } catch (problem) {
@@ -133,6 +135,7 @@ export const createNpWaybillsBulk = (
     const done = orders.length - failures.length
     const unnumbered = done - withWaybills.length
     const notes = [
+      recipients.length > 0 && `Отримувачі: ${countedNames(recipients)}.`,
       earlier > 0 && `Вже мали ТТН: ${earlier}.`,
       unnumbered > 0 && `Ще без номера: ${unnumbered}. Номер зʼявиться в замовленні сам.`,
     ]

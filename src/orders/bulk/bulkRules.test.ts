@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { KnownOrderRef } from '../order'
 import {
   bulkStatusText,
+  countedNames,
   extractNotFoundCodes,
   isBulkNpEligible,
   ordersByReason,
@@ -82,6 +83,10 @@ test('refused orders stand together by their reason', () => {
   ]
   const errors = [1, 2, 3].map((id) => ({ id, error: id === 2 ? 'Немає права' : 'Вже виконано' }))
   expect(ordersByReason(errors, orders)).toBe('№5, #3 — Вже виконано\n#82 — Немає права')
+})
+
+test('whoever gets several parcels is named first', () => {
+  expect(countedNames(['Олена Ткач', 'Андрій Мельник', 'Андрій Мельник'])).toBe('Андрій Мельник (2), Олена Ткач')
 })
 
 test('what a bulk change of status has done', () => {

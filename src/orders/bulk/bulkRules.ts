@@ -93,6 +93,13 @@ export const namedProblems = (errors: readonly OrderProblem[], orders: readonly 
 
 const MOST_NAMED = 12
 export const namedOrders = (numbers: readonly string[]): string => firstOf(numbers, MOST_NAMED, ', ')
+/** Who gets several is told first: presents are bought by one and meant for many. */
+export function countedNames(names: readonly string[]): string {
+  const counts = new Map<string, number>()
+  for (const name of names) counts.set(name, (counts.get(name) ?? 0) + 1)
+  const mostFirst = [...counts].sort(([, one], [, other]) => other - one)
+  return namedOrders(mostFirst.map(([name, count]) => (count > 1 ? `${name} (${count})` : name)))
+}
 /** A line for each reason, with the orders that it holds for. */
 export function ordersByReason(errors: readonly OrderProblem[], orders: readonly Numbered[]): string {
   const numberOf = numbersIn(orders)

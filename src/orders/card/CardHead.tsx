@@ -3,7 +3,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { atFirstClick } from '@/core/doublePress'
 import { showToast } from '@/core/events'
 import { orderNoLabel } from '@/core/format'
-import { useMarketWords } from '@/core/marketWords'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { formatShortDateTime } from '@/core/time'
 import { Button } from '@/ui_kit/Button'
 import { isKeptByBuyer } from '../moneyBack'
@@ -23,12 +23,9 @@ interface Props {
   onClose: () => void
 }
 export function CardHead({ orderPk, known, deletion, onClose }: Props) {
-  const markets = useMarketWords()
+  const { returnText } = useStockPlaces()
   const source = SOURCES[known?.marketplace ?? '']
-  const goods =
-    known && isKeptByBuyer(known)
-      ? 'товар лишиться в покупця'
-      : `списаний залишок повернеться на склад (і на ${markets('Prom/Розетку')})`
+  const goods = known && isKeptByBuyer(known) ? 'товар лишиться в покупця' : returnText
   return (
     <header className="kx-op-head ocard-head">
       <div className="ocard-id">

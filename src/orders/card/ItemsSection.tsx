@@ -128,7 +128,7 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
   const { price, sku, stock_qty, own_qty = stock_qty, is_missing, unlinked } = item
   return (
     <small>
-      {formatUah(price, { unit: 'грн' })}/шт
+      {formatUah(price, { unit: 'грн', digits: 'rate' })}/шт
       {sku && (
         <>
           {' · '}

@@ -1,7 +1,7 @@
 import { orderNoLabel } from '@/core/format'
 import { CrmStatusSelect } from '../labels/CrmStatusSelect'
 import { OrderTagsBlock } from '../labels/OrderTagsBlock'
-import { StorekeeperNote } from '../labels/StorekeeperNote'
+import { StorekeeperNote } from '../StorekeeperNote'
 import { type Card, labelsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
 

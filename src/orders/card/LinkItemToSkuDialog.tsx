@@ -7,8 +7,9 @@ import { selectAtOnce } from '@/core/selectAtOnce'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { channelLabel } from '@/core/vocab/channels'
-import type { SkuLinkCard } from '@/stock/stock'
+import { MOST_CARDS_FOUND, type SkuLinkCard } from '@/stock/stock'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
@@ -90,6 +91,7 @@ function CardSearch({ orderPk, item, onDone }: Omit<Props, 'open' | 'onClose'> &
             </span>
           </button>
         ))}
+        <FirstOnly count={data?.items.length ?? 0} most={MOST_CARDS_FOUND} />
       </div>
       <ErrorNote error={failure} />
     </div>

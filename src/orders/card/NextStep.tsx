@@ -1,6 +1,7 @@
 import { PackageCheck, Printer } from 'lucide-react'
 import { useEffect } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { notMine } from '@/core/notMine'
 import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
@@ -24,7 +25,9 @@ interface Props {
 export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Props) {
   const { order, facts, step, mobile } = card
   const isNew = facts.isNew && !facts.isCanceled
-  const statusText = isNew ? (mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати') : 'Змінити статус'
+  const noReturns = notMine('order_cancel', 'прийняти повернення')
+  const acceptText = noReturns ? 'Прийняти' : mobile ? 'Прийняти / скасувати' : 'Прийняти або скасувати'
+  const statusText = isNew ? acceptText : 'Змінити статус'
   const statusLink =
     canDo('order_status') &&
     (isNew ? (
@@ -72,13 +75,18 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
         </div>
       )}
       {(step === 'receipt' || step === 'receipt_return') && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
-      {!step && !order.customer_return && <p>{restText(facts, order)}</p>}
+      {!step && !order.customer_return && <p>{restText(facts, order, card.othersWork)}</p>}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}
-      {facts.isDelivered && order.stock_deducted && !order.customer_return && canDo('order_cancel') && (
-        <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
-          Покупець повертає товар
-        </button>
-      )}
+      {facts.isDelivered &&
+        order.stock_deducted &&
+        !order.customer_return &&
+        (noReturns ? (
+          <p className="kx-hint">{noReturns}</p>
+        ) : (
+          <button type="button" className="ocard-link" onClick={() => openDialog('return')}>
+            Покупець повертає товар
+          </button>
+        ))}
       {!mobile && statusLink}
     </section>
   )

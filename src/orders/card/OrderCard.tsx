@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { notMine } from '@/core/notMine'
 import { canDo } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { carrierMeant } from '@/core/vocab/carriers'
@@ -16,7 +17,7 @@ import { CardDialogs, type DialogName } from './CardDialogs'
 import { CardHead } from './CardHead'
 import { CardSections } from './CardSections'
 import { CardSummary } from './CardSummary'
-import { type Card, isSameState } from './cardFacts'
+import { type Card, isReceiptStep, isSameState } from './cardFacts'
 import { NextStep } from './NextStep'
 import { Sheet } from './Sheet'
 import { useCardMenu } from './useCardMenu'
@@ -86,7 +87,10 @@ function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: Load
     nextStep(order, { ...seller, has_fiscal: hasRegister }) ??
     (facts.hasReceipt && lastStep.current === 'receipt' ? 'receipt' : null)
   lastStep.current = step
-  const card: Card = { order, facts, shop, hasRegister, step, mobile }
+  const noReceipts = notMine('receipts', 'видати його')
+  const othersStep = noReceipts ? nextStep(order, { ...seller, has_fiscal: shop?.has_fiscal }) : null
+  const othersWork = isReceiptStep(othersStep) ? `Чек ще не видано. ${noReceipts}` : null
+  const card: Card = { order, facts, shop, hasRegister, step, othersWork, mobile }
   const menu = useCardMenu(card, { openDialog: setDialog, openSms: () => setSheet({ name: 'sms' }), deletion })
   const closeSheet = () => setSheet(undefined)
   const next = (

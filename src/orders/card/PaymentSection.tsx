@@ -7,13 +7,12 @@ import { isPriceTold } from '@/waybills/toldSum'
 import { fiscalReceiptBlock, invoiceButton, orderPaymentActions } from '../cardParts'
 import { prepaidMistake } from '../moneyBack'
 import { owes, restToPay } from '../owes'
-import { type Card, paymentState, paymentSummary } from './cardFacts'
+import { type Card, isReceiptStep, paymentState, paymentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 import { PrepaidRow } from './PrepaidRow'
 import { RozetkaPaymentChange } from './RozetkaPaymentChange'
 import { ToldSumLink } from './ToldSumLink'
 
-const isReceiptStep = (step: Card['step']) => step === 'receipt' || step === 'receipt_return'
 /** Whether anything about money can be done or shown; a receipt that is the next step stands there. */
 export function hasPayment({ order, shop, hasRegister, step }: Card): boolean {
   const mayAskForMoney = shop?.has_requisites || shop?.has_acquire

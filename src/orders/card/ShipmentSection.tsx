@@ -1,13 +1,13 @@
 import { dotted, formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { orderTtnBlock } from '../cardParts'
-import { recipientName } from '../order'
+import { parcelRecipient } from '../order'
 import { type Card, shipmentSummary } from './cardFacts'
 import { DetailRow, OrderCardSection, type SectionFrame } from './OrderCardSection'
 
 export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFrame }) {
   const { order, step } = card
-  const recipient = recipientName(order)
+  const recipient = parcelRecipient(order)
   const cost = order.delivery_cost ? formatUah(order.delivery_cost, { unit: 'грн' }) : ''
   return (
     <OrderCardSection {...frame} title="Відправлення" summary={shipmentSummary(order)}>
@@ -23,7 +23,7 @@ export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFra
           order={order}
         />
       )}
-      {recipient && <DetailRow label="Отримувач">{dotted(recipient, order.recipient_phone)}</DetailRow>}
+      {recipient.name && <DetailRow label="Отримувач">{dotted(recipient.name, recipient.phone)}</DetailRow>}
       <DetailRow label="Адреса">{order.delivery_address || '—'}</DetailRow>
       {(order.delivery_provider || cost) && (
         <DetailRow label="Перевізник">{dotted(order.delivery_provider || '—', cost)}</DetailRow>

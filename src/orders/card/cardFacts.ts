@@ -1,6 +1,7 @@
 import { dotted, formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
 import { formatShortDateTime } from '@/core/time'
+import { isPickup } from '@/core/vocab/carriers'
 import { paymentLabel } from '@/core/vocab/payments'
 import {
   buyerName,
@@ -25,8 +26,12 @@ export interface Card {
   /** It has a register, and this person may issue receipts. */
   hasRegister: boolean
   step: NextStep | null
+  /** What is to be done by somebody else. */
+  othersWork: string | null
   mobile: boolean
 }
+
+export const isReceiptStep = (step: NextStep | null) => step === 'receipt' || step === 'receipt_return'
 
 /** Whether the list and the card tell the same: of any change, and where the list has no time of it, of the next step. */
 export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
@@ -42,9 +47,10 @@ export const isSameState = (order: OrderRecord, row: OrderRecord): boolean =>
 export function restText(
   { isCanceled, isDelivered, isShipped, isRefused, isUntaken, progress }: OrderFacts,
   order: OrderDetail,
+  othersWork: string | null = null,
 ): string {
   const { delivery_status, ttn_printed } = order
-  if (isCanceled) return 'Замовлення скасовано.'
+  if (isCanceled) return ['Замовлення скасовано.', othersWork].filter(Boolean).join(' ')
   if (isRefused)
     return delivery_status?.category === 'returned'
       ? 'Посилка повернулася до вас — замовлення можна скасувати.'
@@ -56,7 +62,9 @@ export function restText(
   if (order.status === 'return_requested')
     return 'Покупець просить повернути товар. Відповідь дають у кабінеті майданчика.'
   if (isUntaken) return untakenText(order)
-  if (isDelivered) return 'Замовлення виконано — нічого робити не треба.'
+  if (isDelivered) return othersWork ?? 'Замовлення виконано — нічого робити не треба.'
+  if (!order.ttn && isPickup(order))
+    return 'Покупець забере товар сам, ТТН не потрібна. Коли віддасте — змініть статус.'
   if (isShipped && isLate) return `Посилка вже в дорозі, а ${missing}.`
   if (delivery_status?.category === 'arrived') return 'Посилка чекає у відділенні — нагадайте покупцю забрати її.'
   if (isShipped) return 'Посилка їде до покупця — нічого робити не треба.'

@@ -33,9 +33,9 @@ test('an ordinary sale', () => {
     'Комісія майданчика: −150 грн',
     'Еквайринг: −15 грн',
     'Собівартість: −400 грн',
-    'Прибуток: 435 грн · 43.5%',
+    'Прибуток: 435 грн · 43,5%',
   ])
-  expect(plain(orderFinanceSummary(econ()))).toBe('≈ Прибуток 435 грн · 43.5%')
+  expect(plain(orderFinanceSummary(econ()))).toBe('≈ Прибуток 435 грн · 43,5%')
 })
 
 test('a refused parcel costs only what nobody gives back', () => {
@@ -64,8 +64,8 @@ test('a charge without a tariff is not guessed', () => {
 
 test.each<[FinanceField[], string[], string]>([
   [['profit'], ['Ціна', 'Комісія майданчика'], '≈ Комісія 150 грн'],
-  [['commission'], ['Ціна', 'Собівартість', 'Прибуток'], '≈ Прибуток 435 грн · 43.5%'],
-  [['cogs'], ['Ціна', 'Комісія майданчика', 'Еквайринг', 'Прибуток'], '≈ Прибуток 435 грн · 43.5%'],
+  [['commission'], ['Ціна', 'Собівартість', 'Прибуток'], '≈ Прибуток 435 грн · 43,5%'],
+  [['cogs'], ['Ціна', 'Комісія майданчика', 'Еквайринг', 'Прибуток'], '≈ Прибуток 435 грн · 43,5%'],
 ])('with %j closed there are %j', (hidden, labels, summary) => {
   hide(...hidden)
   expect(shown(econ()).map((row) => row.split(':')[0])).toEqual(labels)

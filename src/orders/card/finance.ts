@@ -1,3 +1,4 @@
+import { formatPercent } from '@/core/figures'
 import { formatUah } from '@/core/format'
 import { isFieldHidden } from '@/core/rights'
 import { isOwnSale } from '@/core/vocab/channels'
@@ -89,7 +90,7 @@ function profitRow(profit: number | null | undefined, margin: number | null | un
   return {
     label: 'Прибуток',
     value: profit < 0 ? charge(profit) : sum(profit),
-    more: typeof margin === 'number' ? ` · ${margin}%` : undefined,
+    more: typeof margin === 'number' ? ` · ${formatPercent(margin)}` : undefined,
     look: profit > 0 ? 'positive' : profit < 0 ? 'negative' : undefined,
   }
 }

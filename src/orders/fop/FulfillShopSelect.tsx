@@ -17,7 +17,7 @@ import './fop.css'
 
 const fopRulesDialog = loadable(() => import('./FopRulesDialog'))
 
-const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється.'
+const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється, доки не створено чек повернення.'
 
 /** Which ФОП ships the order and issues its receipt. */
 export default function FulfillShopSelect({ order }: { order: OrderDetail }) {

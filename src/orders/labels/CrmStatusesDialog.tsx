@@ -13,7 +13,7 @@ import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { ThemedPortal } from '@/ui_kit/ThemedPortal'
 import { CRM_STATUS_COLORS, type CrmStatusColor, type CrmStatusRecord } from '../order'
-import { addCrmStatus, deleteCrmStatus, saveCrmStatus } from '../orderData'
+import { addCrmStatus, countWithCrmStatus, deleteCrmStatus, saveCrmStatus } from '../orderData'
 import { useCrmStatuses } from '../orderListData'
 import './CrmStatusesDialog.css'
 
@@ -30,7 +30,7 @@ export default function CrmStatusesDialog({ open, onClose }: Props) {
         <LGHeader
           icon={Tags}
           title="Внутрішні статуси"
-          subtitle="Лише для вас: на Prom і Розетку не передаються"
+          subtitle="Для вашої команди: на Prom і Розетку не передаються"
           onClose={onClose}
         />
         <StatusList />
@@ -72,9 +72,15 @@ function StatusList() {
       setFresh((now) => ({ ...now, name: leftAfterSending(now.name, fresh.name.trim()) }))
     setAdding(false)
   }
-  function handleDelete(status: CrmStatusRecord) {
-    if (window.confirm(`Видалити статус «${status.name}»? Із замовлень він теж зникне.`))
-      void attempt(deleteCrmStatus(status.id))
+  async function handleDelete(status: CrmStatusRecord) {
+    const count = await countWithCrmStatus(status.id).catch(() => undefined)
+    const lost =
+      count === undefined
+        ? 'Із замовлень він теж зникне.'
+        : count > 0
+          ? `У всієї команди він зникне й із замовлень: ${count}.`
+          : 'Його не має жодне замовлення.'
+    if (window.confirm(`Видалити статус «${status.name}»? ${lost}`)) void attempt(deleteCrmStatus(status.id))
   }
 
   return (

@@ -10,7 +10,7 @@ import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
-import { changed, hasFilter, resetFilters } from './filters'
+import { changed, resetFilters } from './filters'
 import { OrdersProblem } from './OrdersProblem'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
@@ -30,6 +30,9 @@ export function OrdersBody(props: Props) {
   const isWaiting = !list.hasAnswer && !list.problem
   const isEmpty = list.hasAnswer && list.rows.length === 0 && !list.problem && !list.isOld
   const isBoard = view === 'kanban'
+  const activeId = Number(getActiveShopId())
+  const seen = shops?.filter(({ id }) => !activeId || id === activeId)
+  const kind = emptyKind(filters, marketplace, sync, seen)
 
   return (
     <>
@@ -52,12 +55,12 @@ export function OrdersBody(props: Props) {
       {list.problem && <OrdersProblem text={readProblemText(list.problem)} onRetry={() => list.refresh()} />}
       {isEmpty &&
         !isBoard &&
-        (marketplace === 'kasta' && !hasFilter(filters) ? (
+        (kind === 'kasta' ? (
           <LazyPart part={kastaOrdersEmptyState} />
         ) : (
           <LazyPart
             part={ordersEmptyState}
-            kind={emptyKind(filters, marketplace, sync, shops)}
+            kind={kind}
             periodAll={filters.period === 'all'}
             onReset={() => update(resetFilters)}
             onAllTime={() => update((now) => changed(now, { period: 'all' }))}

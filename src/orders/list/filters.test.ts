@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import {
   changed,
   chooseStatus,
+  exportedText,
   filterQuery,
   hasFilter,
   hasToolbarFilter,
@@ -13,12 +14,14 @@ import {
   resetFilters,
   searchFor,
   setColumnFilter,
+  shownFilters,
   startFilters,
   statusTabs,
   takeDefaultTab,
   takeHandoff,
   takeView,
   toggleAttention,
+  toggleCounted,
 } from './filters'
 
 const start = startFilters(null, null)
@@ -115,10 +118,17 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
   ['an emptied search clears nothing', searchFor(everything, ' '), { search: ' ' }],
   ['the same attention goes off', toggleAttention(everything, 'no_ttn'), { attention: '', status: 'all' }],
   [
-    'another attention replaces it',
-    toggleAttention(everything, 'risky_buyer'),
-    { attention: 'risky_buyer', status: 'all' },
+    'a figure shows just what it has counted',
+    toggleAttention(everything, 'unpaid'),
+    { ...startFilters('90d', '50'), attention: 'unpaid' },
   ],
+  [
+    'so does one that is no attention',
+    toggleCounted({ ...everything, returnsOnly: false }, 'returnsOnly'),
+    { ...startFilters('90d', '50'), returnsOnly: true },
+  ],
+  ['pressed again it leaves what was chosen since', toggleCounted(everything, 'returnsOnly'), { returnsOnly: false }],
+  ['columns count only where a table shows them', shownFilters(everything, false), { columns: {}, page: 3 }],
   ['a status of the column is the status', setColumnFilter(everything, 'status', ''), { status: 'all', attention: '' }],
   [
     'another column joins the others',
@@ -128,14 +138,7 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
   [
     'a hand-off brings its own filter',
     takeHandoff(everything, { attention: 'unpaid', at: 1 }),
-    {
-      status: 'all',
-      delivery: 'all',
-      awaitingFiscal: false,
-      returnsOnly: false,
-      search: '',
-      attention: 'unpaid',
-    },
+    { ...startFilters('90d', '50'), attention: 'unpaid' },
   ],
   [
     'a hand-off of what waits now leaves a month that is over',
@@ -155,7 +158,7 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
     },
   ],
   ['the reset keeps the period', resetFilters(everything), { ...startFilters('90d', '50') }],
-])('%s', (_, filters, change) => expect(filters).toEqual({ ...everything, ...change, page: 1 }))
+])('%s', (_, filters, change) => expect(filters).toEqual({ ...everything, page: 1, ...change }))
 
 test.each([
   ['waiting', 'rozetka', 'waiting'],
@@ -163,10 +166,21 @@ test.each([
   ['custom-7', 'all', 'custom-7'],
   ['custom-7', 'rozetka', 'all'],
   ['received', 'kasta', 'all'],
+  ['received', 'prom', 'received'],
+  ['received', 'all', 'processing'],
   [undefined, 'all', 'all'],
 ])('the default tab %s on %s opens %s', (tab, marketplace, status) => {
   expect(takeDefaultTab(start, tab, marketplace).status).toBe(status)
 })
+
+test.each<[Partial<OrderFilters>, string]>([
+  [{}, '30 днів'],
+  [{ status: 'waiting', attention: 'no_ttn' }, '30 днів, лише «Нові»'],
+  [{ status: 'custom-7' }, '30 днів, лише «Чекаємо товар»'],
+  [{ search: ' Ткач ' }, 'весь час, пошук «Ткач»'],
+])('an export with %j takes: %s', (filters, text) =>
+  expect(exportedText({ ...start, ...filters }, 'prom', [{ code: 'custom-7', name: 'Чекаємо товар' }])).toBe(text),
+)
 
 test('a view cannot hold attention and columns, so they alone are nothing to save', () => {
   const filters = changed(start, { attention: 'unpaid', columns: { ttn: 'no' } })

@@ -1,8 +1,10 @@
 import type { MayBeOff } from '@/core/api/contract'
 import { DAY } from '@/core/durations'
 import type { OrdersFilterHandoff } from '@/core/events'
+import { periodLabel } from '@/core/format'
 import { queryOf } from '@/core/query'
 import { kyivToday } from '@/core/time'
+import { statusFilterOptions } from '@/core/vocab/orderStatuses'
 import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
 import { RECEIPT_DAYS } from '../orderListData'
 import type { OrdersQuery } from '../ordersContract'
@@ -78,9 +80,15 @@ export function searchFor(filters: OrderFilters, search: string): OrderFilters {
   return changed(filters, { search, status, delivery, crmStatus, awaitingFiscal, returnsOnly })
 }
 
-/** A tile or the low-buyout chip: one of them at a time, off by a second click. */
+/** What has a number on it shows just the orders that it has counted. Off by a second click, which leaves what was chosen since. */
 export const toggleAttention = (filters: OrderFilters, key: Attention) =>
-  changed(filters, { attention: filters.attention === key ? '' : key, status: 'all' })
+  changed(filters, filters.attention === key ? { attention: '', status: 'all' } : { ...NO_FILTERS, attention: key })
+export const toggleCounted = (filters: OrderFilters, key: 'awaitingFiscal' | 'returnsOnly') =>
+  changed(filters, filters[key] ? { [key]: false } : { ...NO_FILTERS, [key]: true })
+
+/** The filters of the table's columns count where the table shows them. */
+export const shownFilters = (filters: OrderFilters, hasTable: boolean): OrderFilters =>
+  hasTable ? filters : { ...filters, columns: NO_FILTERS.columns }
 
 export function setColumnFilter(filters: OrderFilters, key: ColumnFilterKey | 'status', value: string): OrderFilters {
   if (key === 'status') return chooseStatus(filters, value || 'all')
@@ -92,12 +100,11 @@ export const resetFilters = (filters: OrderFilters) => changed(filters, NO_FILTE
 /** Another screen asks for certain orders. */
 export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff): OrderFilters {
   return changed(filters, {
+    ...NO_FILTERS,
     status: wanted.status || 'all',
     delivery: wanted.delivery || 'all',
     awaitingFiscal: Boolean(wanted.awaitingFiscal),
     attention: ATTENTION_KEYS.find((key) => key === wanted.attention) ?? '',
-    returnsOnly: false,
-    search: '',
     period: isOver(filters.period) ? '30d' : filters.period,
   })
 }
@@ -109,7 +116,8 @@ export function takeDefaultTab(filters: OrderFilters, tab: unknown, marketplace:
   if (typeof tab !== 'string' || !tab) return filters
   const isOfProm = tab === 'received' || tab.startsWith('custom-')
   if (isOfProm && marketplace !== 'all' && marketplace !== 'prom') return filters
-  return changed(filters, { status: tab })
+  // Among all marketplaces the same orders stand under another tab.
+  return changed(filters, { status: tab === 'received' && marketplace === 'all' ? 'processing' : tab })
 }
 
 const isOn = (value: unknown) => Boolean(value) && value !== 'all'
@@ -207,6 +215,24 @@ export function statusTabs(marketplace: string, own: readonly CustomStatusRecord
     tab('completed'),
     tab('canceled'),
   ]
+}
+
+/** A status of the table's column may have none. */
+export const hasStatusTab = (marketplace: string, status: string) =>
+  status.startsWith('custom-') || statusTabs(marketplace, []).some(([key]) => key === status)
+
+/** What an export takes: the list's other filters don't count for it. */
+export function exportedText(filters: OrderFilters, marketplace: string, own: readonly CustomStatusRecord[]): string {
+  const { status } = filters
+  const search = filters.search.trim()
+  const known = [...statusTabs(marketplace, own), ...statusFilterOptions(marketplace)]
+  return [
+    periodLabel(listedPeriod(filters)),
+    status !== 'all' && `лише «${known.find(([key]) => key === status)?.[1] ?? status}»`,
+    search && `пошук «${search}»`,
+  ]
+    .filter(Boolean)
+    .join(', ')
 }
 
 // Saved views --------------------------------------------------------------------------------------------------------

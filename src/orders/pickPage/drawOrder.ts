@@ -1,6 +1,6 @@
 import { decimalComma } from '@/core/format'
 import { ownSku } from '@/stock/stock'
-import { pickOrderNo } from '../pickList'
+import { packingNotes, pickOrderNo } from '../pickList'
 import type { PageParcel } from './boxes'
 
 export function make<K extends keyof HTMLElementTagNameMap>(
@@ -87,7 +87,7 @@ export function drawOrder(order: PageParcel, { onTake, onPack, onSeen }: Actions
   }
   if (order.laidIn)
     element.append(make('p', 'note', `${order.laidIn} вже запаковано: покладіть решту в ту саму посилку`))
-  if (order.note) element.append(make('p', 'note', order.note))
+  element.append(...packingNotes(order).map((note) => make('p', 'note', note)))
 
   const rows = order.items.map((item) => {
     const picture = drawPicture(item.image)

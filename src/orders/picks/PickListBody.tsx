@@ -13,7 +13,7 @@ import {
 } from '../pickList'
 import { joinedOrder, parcelsOf } from '../pickParcels'
 import { PickItemRow } from './PickItemRow'
-import { type NoteDrafts, PickNoteEditor } from './PickNoteEditor'
+import { type NoteDrafts, PickNotes } from './PickNoteEditor'
 
 interface Props {
   list: PickListRecord
@@ -42,7 +42,7 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
             )}
           </header>
           {parcel.map((one) => (
-            <PickNoteEditor
+            <PickNotes
               key={one.key}
               order={one}
               label={parcel.length > 1 ? pickOrderNo(one) : undefined}
@@ -67,7 +67,7 @@ export function PickListBody({ list, view, link, drafts, onNote }: Props) {
       const isFirst = !seen.has(order)
       seen.add(order)
       return (
-        <PickNoteEditor
+        <PickNotes
           key={order.key}
           order={order}
           label={itsOrders.length > 1 ? order.ttn || pickOrderNo(order) : undefined}

@@ -7,7 +7,7 @@ import { Button } from '@/ui_kit/Button'
 import { TextConflict } from '@/ui_kit/TextConflict'
 import type { byOrder } from '../byOrder'
 import { storekeeperNote } from '../noteData'
-import type { PickOrderRecord } from '../pickList'
+import { buyersNote, type PickOrderRecord } from '../pickList'
 
 /** A note that is being typed. */
 export interface NoteDraft extends Draft {
@@ -30,8 +30,21 @@ interface Props {
   drafts: NoteDrafts
   onSaved: (note: string | null) => void
 }
+/** What the buyer has written, and below it what the storekeeper is told. */
+export const PickNotes = (props: Props) => (
+  <>
+    {props.order.buyer_note && (
+      <p className="pick-note">
+        {props.label && <b className="kx-mono">{props.label}: </b>}
+        {buyersNote(props.order)}
+      </p>
+    )}
+    <PickNoteEditor {...props} />
+  </>
+)
+
 /** The same note for the storekeeper that the order's card holds. */
-export function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) {
+function PickNoteEditor({ order, label, place, drafts, onSaved }: Props) {
   const draft = drafts.use(order.id)
   const isHere = !place || (draft?.row === undefined ? place.isFirst : place.row === draft.row)
   const change = (next: Partial<NoteDraft>) =>

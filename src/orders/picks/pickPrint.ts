@@ -11,6 +11,7 @@ import {
   type PickListRecord,
   type PickOrderRecord,
   type PickView,
+  packingNotes,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
@@ -99,7 +100,7 @@ export function pickListPage(list: PickListRecord, options: ListOptions): string
     const no = `Замовлення ${escapeHtml(pickOrderNo(order))}${order.local_no ? ` (#${escapeHtml(order.id)})` : ''}`
     const about = `${order.carrier && `<b>${escapeHtml(order.carrier)}</b> · `}${no} · ${escapeHtml(order.mkt_label)} · одиниць: ${units(order.qty)}`
     const rows = order.items.map((line) => `<tr><td class="tick"><i></i></td>${cells(line)}</tr>`)
-    const head = `<header><i></i><strong>${escapeHtml(order.ttn || 'ТТН ще немає')}</strong><span>${about}</span></header>${order.note && note(order.note)}`
+    const head = `<header><i></i><strong>${escapeHtml(order.ttn || 'ТТН ще немає')}</strong><span>${about}</span></header>${packingNotes(order).map(note).join('')}`
     // A table's head is there on each sheet that the parcel takes.
     return `<section><table><thead><tr><td colspan="${4 + Number(photos) + 2 * Number(costs)}">${head}</td></tr></thead><tbody>${rows.join('')}</tbody></table></section>`
   }

@@ -6,6 +6,7 @@ import {
   type PickLineRecord,
   type PickListRecord,
   type PickView,
+  packingNotes,
   pickOrderNo,
   ttnWithCarrier,
 } from '../pickList'
@@ -22,7 +23,7 @@ export function pickText(list: PickListRecord, view: PickView): string {
         const ttn = order.ttn ? `ТТН ${order.ttn}` : 'ТТН ще немає'
         return [
           `${ttn}${order.carrier && ` (${order.carrier})`} · замовлення ${pickOrderNo(order)}`,
-          ...(order.note ? [`  Коментар: ${order.note}`] : []),
+          ...packingNotes(order).map((note) => `  Коментар: ${note}`),
           ...order.items.map((line) => `  ${productLine(line)}`),
         ].join('\n')
       })

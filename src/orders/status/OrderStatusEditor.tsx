@@ -100,7 +100,7 @@ function Choice(props: ChoiceProps) {
   // Until something is chosen the order's own status counts, also when somebody else changes it meanwhile.
   const [chosen, setChosen] = useState<string>()
   const { isBusy, failure, write } = useWrite()
-  const { options, waitText, isFailed } = useOfferedStatuses(order)
+  const { options, refusal, waitText, isFailed } = useOfferedStatuses(order)
   const cancelReasons = useCancelReasons(marketplace === 'prom' ? marketplace : null)
   const frame = useRef<HTMLDivElement>(null)
   useResting(frame, isBusy, ':scope > :not(.ostat-buttons)')
@@ -167,6 +167,7 @@ function Choice(props: ChoiceProps) {
         </>
       )}
 
+      {refusal && <p className="kx-hint">{refusal}</p>}
       {number && (
         <DemandedNumber
           label={number.label}

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { canDo } from '@/core/rights'
+import { allowedStatuses } from '../allowedStatuses'
 import { acceptedNext } from '../finalStatus'
-import { isCancelingOption, type OrderRecord, type StatusOption } from '../order'
+import type { OrderRecord, StatusOption } from '../order'
 import { readAvailableStatuses, useStatuses } from '../orderData'
 
 const ROZETKA_CLOSED = 'Для цього статусу Rozetka не дозволяє переходів через API. Зміни статус у кабінеті Rozetka.'
@@ -14,11 +14,9 @@ export function useOfferedStatuses(order: OrderRecord) {
   const usual = useStatuses(isRozetka ? null : marketplace)
   const own = useRozetkaStatuses(isRozetka ? id : null, String(order.status ?? ''))
   const all = (isRozetka ? own?.statuses : usual.data?.statuses) ?? []
-  const accepted = acceptedNext(order, all)
-  const options = canDo('order_cancel') ? accepted : accepted.filter((option) => !isCancelingOption(option))
   const failure = isRozetka ? own?.error : usual.data ? undefined : usual.error && errorText(usual.error)
   return {
-    options,
+    ...allowedStatuses(acceptedNext(order, all)),
     isFailed: Boolean(failure),
     waitText: failure
       ? `Помилка: ${failure}`

@@ -9,6 +9,7 @@ import { FilterSelect, type Options } from '../list/FilterSelect'
 import {
   type ColumnFilterKey,
   changed,
+  hasStatusTab,
   type OrderFilters,
   type OrderSort,
   PACKED_CHOICES,
@@ -53,7 +54,10 @@ export function TableHead({
   desk,
 }: Props) {
   const drag = useColumnDrag(prefs.move)
-  const isFiltered = filters.packed !== 'all' || Object.values(filters.columns).some(Boolean)
+  const isFiltered =
+    filters.packed !== 'all' ||
+    Object.values(filters.columns).some(Boolean) ||
+    !hasStatusTab(marketplace, filters.status)
   function toggleColumn(key: ColumnKey) {
     prefs.toggle(key)
     // Orders would stay away with nothing on the screen that says so.

@@ -1,6 +1,5 @@
-import { Landmark, Link2, ListChecks, Table2, Truck } from 'lucide-react'
+import { Landmark, Link2, ListChecks, Plus, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
-import { periodLabel } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -10,12 +9,13 @@ import type { HeaderProps } from './OrdersHeader'
 interface Props extends HeaderProps {
   open: boolean
   onClose: () => void
+  onNewOrder: () => void
   onOpenBanks: () => void
   onReconcile: () => void
 }
 
 export default function ActionsSheet(props: Props) {
-  const { open, onClose, onOpenBanks, view, onView, filters, hasBanks, bankCount, exportAddress } = props
+  const { open, onClose, onOpenBanks, view, onView, hasBanks, bankCount, exportAddress } = props
   return (
     <LiquidGlassModal open={open} onClose={onClose} maxWidth={460}>
       <LGHeader title="Дії — Замовлення" onClose={onClose} />
@@ -27,6 +27,9 @@ export default function ActionsSheet(props: Props) {
           if (event.target !== event.currentTarget) onClose()
         }}
       >
+        <Button icon={Plus} size="lg" onClick={props.onNewOrder}>
+          Нове замовлення
+        </Button>
         {hasBanks && (
           <Button icon={Landmark} size="lg" onClick={onOpenBanks}>
             Рахунки
@@ -38,11 +41,8 @@ export default function ActionsSheet(props: Props) {
             Звірка Mono
           </Button>
         )}
-        <ExportCsvButton
-          url={exportAddress}
-          size="sm"
-          title={`Експортувати замовлення за ${periodLabel(filters.period)}`}
-        />
+        <ExportCsvButton url={exportAddress} size="sm" title={`Експортувати замовлення за ${props.exported}`} />
+        <p className="kx-hint">Експорт візьме замовлення за {props.exported}.</p>
         <Button icon={Link2} size="lg" onClick={() => sendEvent('open-pick-links')}>
           Посилання для комірника
         </Button>

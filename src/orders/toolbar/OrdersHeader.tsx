@@ -1,4 +1,4 @@
-import { Columns3, Download, Link2, ListChecks, Table2, Truck, Zap } from 'lucide-react'
+import { Columns3, Download, Link2, ListChecks, Plus, Table2, Truck, Zap } from 'lucide-react'
 import { memo, useState } from 'react'
 import { sendEvent, useKordyxEvent } from '@/core/events'
 import { formatNumber, periodLabel } from '@/core/format'
@@ -14,10 +14,11 @@ import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
 import { PeriodPicker } from '@/ui_kit/PeriodPicker'
 import { ScreenHeader } from '@/ui_kit/Screen'
-import { changed, listedPeriod, type OrderFilters } from '../list/filters'
+import { changed, type OrderFilters } from '../list/filters'
 import type { UpdateFilters, ViewMode } from '../list/useOrdersState'
 import { bankAccountsPopover, monoReconcile } from '../screenParts'
 
+const newOrderDialog = loadable(() => import('@/conversations/NewOrderDialog'))
 const actionsSheet = loadable(() => import('./ActionsSheet'))
 
 export interface HeaderProps {
@@ -35,6 +36,8 @@ export interface HeaderProps {
   hasBanks: boolean
   /** Incoming payments that wait to be matched. */
   bankCount: number
+  /** The orders of an export, in words. */
+  exported: string
   exportAddress: string
   hasAutomations: boolean
 }
@@ -42,7 +45,7 @@ export interface HeaderProps {
 export function OrdersHeader(props: HeaderProps) {
   const { marketplace, filters, update, view, onView, completed, total } = props
   const [isReconciling, setReconciling] = useState(false)
-  const period = periodLabel(listedPeriod(filters))
+  const [isMaking, setMaking] = useState(false)
   const name = marketplace === 'all' ? 'Усі майданчики' : channelLabel(isChannel(marketplace) ? marketplace : 'prom')
   const views = [
     ['table', 'Таблиця', Table2],
@@ -69,11 +72,13 @@ export function OrdersHeader(props: HeaderProps) {
         </Button>
       )}
       {isReconciling && <LazyPart part={monoReconcile} onClose={() => setReconciling(false)} />}
+      {isMaking && <NewOrder onClose={() => setMaking(false)} />}
       <OverflowMenuButton
         compact
         items={[
+          { label: 'Нове замовлення', icon: Plus, onClick: () => setMaking(true) },
           canDo('bulk_export') && {
-            label: `Експорт замовлень (CSV): ${name}, ${period}`,
+            label: `Експорт замовлень (CSV): ${name}, ${props.exported}`,
             icon: Download,
             onClick: () => downloadCsvExport(props.exportAddress),
           },
@@ -85,12 +90,17 @@ export function OrdersHeader(props: HeaderProps) {
   )
 }
 
+const NewOrder = ({ onClose }: { onClose: () => void }) => (
+  <LazyPart part={newOrderDialog} onClose={onClose} onCreated={onClose} />
+)
+
 const Period = memo(function Period({ value, update }: { value: string; update: UpdateFilters }) {
   return <PeriodPicker value={value} onChange={(period) => update((now) => changed(now, { period }))} />
 })
 
 export function PhoneHeader(props: HeaderProps) {
   const [isOpen, setOpen] = useState(false)
+  const [isMaking, setMaking] = useState(false)
   const [bankWindow, setBankWindow] = useState<'accounts' | 'reconcile' | null>(null)
   const closeBankWindow = () => setBankWindow(null)
   useKordyxEvent('open-accounts', () => props.hasBanks && setBankWindow('accounts'))
@@ -122,9 +132,11 @@ export function PhoneHeader(props: HeaderProps) {
         {...props}
         open={isOpen}
         onClose={() => setOpen(false)}
+        onNewOrder={() => setMaking(true)}
         onOpenBanks={() => setBankWindow('accounts')}
         onReconcile={() => setBankWindow('reconcile')}
       />
+      {isMaking && <NewOrder onClose={() => setMaking(false)} />}
       {bankWindow === 'accounts' && <LazyPart part={bankAccountsPopover} onClose={closeBankWindow} />}
       {bankWindow === 'reconcile' && <LazyPart part={monoReconcile} onClose={closeBankWindow} />}
     </header>

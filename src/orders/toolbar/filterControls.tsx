@@ -19,6 +19,7 @@ import {
   searchFor,
   statusTabs,
   toggleAttention,
+  toggleCounted,
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
 import type { CrmStatusRecord, CustomStatusRecord } from '../order'
@@ -178,7 +179,7 @@ export function AwaitingChip({ filters, update, hasFiscal, awaitingCount, days }
       anchor="orders-awaiting"
       title="Доставлені замовлення, на які ще не виписано фіскальний чек"
       isOn={filters.awaitingFiscal}
-      onClick={() => update((now) => changed(now, { awaitingFiscal: !now.awaitingFiscal }))}
+      onClick={() => update((now) => toggleCounted(now, 'awaitingFiscal'))}
     />
   )
 }
@@ -224,7 +225,7 @@ export function ReturnsChip({ filters, update, returnsCount }: FilterProps) {
       count={returnsCount}
       title="Скасовані замовлення, посилки яких уже передані перевізнику: товар ще не повернувся на склад — підтвердьте, коли заберете посилку"
       isOn={filters.returnsOnly}
-      onClick={() => update((now) => changed(now, { returnsOnly: !now.returnsOnly }))}
+      onClick={() => update((now) => toggleCounted(now, 'returnsOnly'))}
     />
   )
 }

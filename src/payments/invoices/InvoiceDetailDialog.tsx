@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import type { Question } from '@/core/askFirst'
 import { saveBlob } from '@/core/files'
 import { dotted } from '@/core/format'
+import { channelLabel } from '@/core/vocab/channels'
 import { Button } from '@/ui_kit/Button'
 import { CopyField } from '@/ui_kit/CopyField'
 import { DeleteButton } from '@/ui_kit/DeleteButton'
@@ -54,7 +55,9 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
   const cancel = () =>
     change('cancel', {
       title: `Анулювати рахунок ${number}?`,
-      text: 'Клієнт більше не зможе по ньому платити.',
+      text: isB2b(invoice)
+        ? 'Скажіть платнику: реквізити в його PDF діють і далі.'
+        : 'Клієнт більше не зможе по ньому платити.',
       verb: 'Анулювати',
       isDanger: true,
     })
@@ -133,7 +136,12 @@ function InvoiceFacts({ invoice }: { invoice: InvoiceRecord }) {
     <div className="inv-group">
       {customer_name && <InfoRow label="Клієнт" value={customer_name} />}
       {customer_phone && <InfoRow label="Телефон" value={customer_phone} />}
-      {order_id && <InfoRow label="Замовлення" value={dotted(`#${order_id}`, order_marketplace)} />}
+      {order_id && (
+        <InfoRow
+          label="Замовлення"
+          value={dotted(`#${order_id}`, order_marketplace && channelLabel(order_marketplace))}
+        />
+      )}
       {rest !== undefined && <InfoRow label="Залишилось сплатити" value={invoiceSum(rest)} />}
       {expires_at && <InfoRow label="Дійсний до" value={invoiceTime(expires_at)} />}
       {paid_at && <InfoRow label="Оплачено" value={invoiceTime(paid_at)} />}

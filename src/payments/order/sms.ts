@@ -1,15 +1,18 @@
-import type { OrderDetail } from '@/orders/order'
+import { type OrderDetail, orderFacts } from '@/orders/order'
 
 /** As many Cyrillic letters as one message holds. */
 const SMS_LENGTH = 70
 
 export const smsCounter = (text: string) => `${text.length} симв · ~${Math.ceil(text.length / SMS_LENGTH)} SMS`
 
-export function readyTexts({ client_first_name, raw, ttn }: Pick<OrderDetail, 'client_first_name' | 'raw' | 'ttn'>) {
+export function readyTexts(order: OrderDetail) {
+  const { client_first_name, raw, ttn } = order
   const name = client_first_name || raw?.recipient_title?.trim().split(' ')[0]
   const greeting = name ? `Вітаємо, ${name}!` : 'Вітаємо!'
+  // A new waybill's parcel still stands at the seller's.
+  const sent = orderFacts(order).isShipped ? 'Ваше замовлення відправлено. ТТН' : 'Ваша ТТН'
   return [
-    ...(ttn ? [{ label: 'ТТН', text: `${greeting} Ваше замовлення відправлено. ТТН: ${ttn}` }] : []),
+    ...(ttn ? [{ label: 'ТТН', text: `${greeting} ${sent}: ${ttn}` }] : []),
     { label: 'Прийнято', text: `${greeting} Ваше замовлення прийнято в обробку. Дякуємо!` },
     { label: 'Готове', text: 'Ваше замовлення готове до видачі. Дякуємо що обрали нас!' },
   ]

@@ -1,5 +1,4 @@
 import { ShoppingBasket } from 'lucide-react'
-import { offerBack } from '@/core/api/offerBack'
 import type { Write } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { Button } from '@/ui_kit/Button'
@@ -7,7 +6,7 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { CartLine } from './CartLine'
-import { shortageText, withChange, withEmptied, withoutLine } from './cart'
+import { shortageText, withChange } from './cart'
 import { PaymentPanel } from './PaymentPanel'
 import { SaleResult } from './SaleResult'
 import type { NextSale } from './useNextSale'
@@ -24,16 +23,12 @@ export function ReceiptPanel({ next, selling, writing }: Props) {
   const { cart, setCart, added } = next
   const { result } = selling
   const transfer = useTransferLink(next, writing)
-  function empty() {
-    setCart(() => [])
-    offerBack({ done: 'Чек очищено', back: () => setCart((lines) => withEmptied(lines, cart)) })
-  }
   return (
     <section className="kx-card pos-receipt" aria-label="Чек">
       <header>
         <h2>Чек</h2>
         {cart.length > 0 && (
-          <Button kind="ghost" onClick={empty}>
+          <Button kind="ghost" onClick={next.empty}>
             Очистити
           </Button>
         )}
@@ -64,7 +59,7 @@ export function ReceiptPanel({ next, selling, writing }: Props) {
                 line={line}
                 added={added?.sku === line.sku ? added : undefined}
                 onChange={(change) => setCart((lines) => withChange(lines, line.sku, change))}
-                onRemove={() => setCart((lines) => withoutLine(lines, line.sku))}
+                onRemove={() => next.removeLine(line.sku)}
               />
             ))}
           </ul>

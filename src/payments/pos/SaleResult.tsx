@@ -1,11 +1,12 @@
 import { CircleCheck, ReceiptText } from 'lucide-react'
 import { formatUah } from '@/core/format'
 import { safeHref } from '@/core/safeLink'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { Button, ButtonLink } from '@/ui_kit/Button'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { Note } from '@/ui_kit/Note'
+import { untoldText } from '../newOrder'
 import type { PosSaleResult } from './sale'
-import { useStockPlaces } from './useStockPlaces'
 
 interface Props {
   sale: PosSaleResult
@@ -17,7 +18,7 @@ export function SaleResult({
   isIssuing,
   onIssue,
 }: Props) {
-  const places = useStockPlaces()
+  const { places } = useStockPlaces()
   const receipt = safeHref(fiscal?.url)
   return (
     <div className="pos-sold" role="status" ref={bringIntoView}>
@@ -29,10 +30,7 @@ export function SaleResult({
       {untoldPlaces.length === 0 ? (
         <p className="kx-hint">Залишок списано на {places}.</p>
       ) : (
-        <Note tone="warning">
-          Залишок списано на Складі. Нової кількості ще не прийняли: {untoldPlaces.join(', ')}. Передамо, щойно зможуть
-          прийняти.
-        </Note>
+        <Note tone="warning">Залишок списано на Складі. {untoldText(untoldPlaces)}</Note>
       )}
       {canFiscal && !fiscal && (
         <Button icon={ReceiptText} size="lg" isBusy={isIssuing} busyLabel="Видаю чек…" onClick={onIssue}>

@@ -18,6 +18,13 @@ export const fieldsAfter = (sold: SaleFields, now: SaleFields): SaleFields => {
   return { discount: next('discount'), phone: next('phone'), received: next('received') }
 }
 
+/** Taken away by mistake: what has been typed since stays. */
+export const fieldsBack = (now: SaleFields, taken: SaleFields): SaleFields => ({
+  discount: now.discount || taken.discount,
+  phone: now.phone || taken.phone,
+  received: now.received || taken.received,
+})
+
 /** Below zero where the cash is too little; null where none was counted. */
 export function changeOf(method: PosMethod, received: string, total: number): number | null {
   const cash = parseAmount(received) ?? 0

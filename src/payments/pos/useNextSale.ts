@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
+import { offerBack } from '@/core/api/offerBack'
 import { readKept } from '@/core/kept'
 import { useShops } from '@/core/shop'
 import { useKeptText } from '@/core/useKeptText'
 import { useSellerGoods } from '@/stock/soldGoods'
 import type { SellableItem } from '@/stock/stock'
-import { type Cart, totalsOf, withGoods, withItem, withoutSold } from './cart'
-import { changeOf, fieldsAfter, NO_FIELDS, type PosMethod, type SaleFields } from './sale'
+import { type Cart, totalsOf, withEmptied, withGoods, withItem, withoutLine, withoutSold } from './cart'
+import { changeOf, fieldsAfter, fieldsBack, NO_FIELDS, type PosMethod, type SaleFields } from './sale'
 
 interface SaleForm extends SaleFields {
   cart: Cart
@@ -38,6 +39,12 @@ export function useNextSale() {
 
   const setCart = (change: (cart: Cart) => Cart) => setForm((now) => ({ ...now, cart: change(now.cart) }))
   const showGoods = (items: readonly SellableItem[]) => setCart((lines) => withGoods(lines, items))
+  /** Its buyer goes, and what was typed for him with the goods. */
+  function empty() {
+    setForm((now) => ({ ...now, ...NO_FIELDS, cart: [] }))
+    const back = () => setForm((now) => ({ ...now, ...fieldsBack(now, form), cart: withEmptied(now.cart, cart) }))
+    offerBack({ done: 'Чек очищено', back })
+  }
   useSellerGoods(
     shopId,
     cart.map(({ sku }) => sku),
@@ -51,6 +58,8 @@ export function useNextSale() {
       setAdded({ sku: item.sku })
       navigator.vibrate?.(25)
     },
+    removeLine: (sku: string) => (cart.length > 1 ? setCart((lines) => withoutLine(lines, sku)) : empty()),
+    empty,
     /** The goods of the last scan or press. */
     added,
     /** Brings the names and prices of goods up to date. */

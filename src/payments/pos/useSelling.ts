@@ -11,7 +11,7 @@ import { useKept } from '@/core/useKept'
 import { WHOLE_PIECES_TEXT } from '@/core/wholePieces'
 import { findSellable } from '@/stock/sellableData'
 import type { SellableItem } from '@/stock/stock'
-import { useNewOrder } from '../newOrder'
+import { untoldText, useNewOrder } from '../newOrder'
 import { issueCounterReceipt } from '../receiptData'
 import { untilLongestLook } from '../useMadeOnce'
 import { checkPrices, hasPrice } from './cart'
@@ -61,7 +61,10 @@ export function useSelling(next: NextSale, { missingText }: CodeSearch, writing:
       (await makeOrder(body, { key: 'sale', otherwise: 'Не вдалося провести продаж' }, check)) ?? {}
     setSelling(false)
     if (!id) return
-    if (isGone.current) showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total, { digits: 'exact' })}` })
+    if (isGone.current) {
+      const text = untold_places.length > 0 ? untoldText(untold_places) : ''
+      showToast({ ok: true, title: `Продано · #${id} · ${formatUah(total, { digits: 'exact' })}`, text })
+    }
     setResult({
       id,
       total,

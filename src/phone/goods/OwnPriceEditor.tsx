@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { askFirst, Declined } from '@/core/askFirst'
 import { decimalComma, parseAmount } from '@/core/format'
 import { useUnsaved } from '@/core/unsaved'
-import type { MarketplaceCardRecord } from '@/stock/stock'
+import { lossQuestion } from '@/stock/lossQuestion'
+import type { MarketplaceCardRecord, MasterStockRecord } from '@/stock/stock'
 import { setPriceOfCards } from '@/stock/stockData'
 import { onlyAmount } from '@/stock/typed'
 import { haptic } from '../native'
@@ -10,14 +12,14 @@ import { TextField } from '../screen_kit/pieces'
 import { SavePrice } from './SavePrice'
 
 interface Props {
-  sku: string
+  row: MasterStockRecord
   card: MarketplaceCardRecord
   onSaving: () => void
   onSaved: () => void
 }
 
 /** The price at the counter and in the seller's own catalogue. */
-export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
+export function OwnPriceEditor({ row, card, onSaving, onSaved }: Props) {
   const [text, setText] = useState(() => decimalComma(card.price || ''))
   const [saved, setSaved] = useState(text)
   useUnsaved(text !== saved)
@@ -27,7 +29,9 @@ export function OwnPriceEditor({ sku, card, onSaving, onSaved }: Props) {
     onSaving()
     const price = parseAmount(text) ?? 0
     if (price <= 0) throw new Error('Введіть ціну продажу')
-    const { results } = await setPriceOfCards(sku, price, [card])
+    const question = lossQuestion(price, row)
+    if (question && !(await askFirst(question))) throw new Declined()
+    const { results } = await setPriceOfCards(row.sku, price, [card])
     const refusal = results.find(({ ok }) => !ok)
     if (refusal) throw new Error(refusal.error || 'Не вдалося змінити ціну')
     setSaved(text)

@@ -33,7 +33,7 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
   const cards = p.variations ?? []
   const own = cards.filter(({ marketplace }) => marketplace === 'manual')
   const listings = cards.filter(({ marketplace }) => isMarketplace(marketplace))
-  const hearing = { sku: p.sku, onSaving: () => setSaved(false), onSaved: () => setSaved(true) }
+  const hearing = { onSaving: () => setSaved(false), onSaved: () => setSaved(true) }
   const batchesButton = (
     <SmallButton data-no-drag onClick={tap(() => setBatchesOpen(true))}>
       Партії
@@ -48,12 +48,12 @@ export function ProductListingsSheet({ p, onClose }: { p: MasterStockRecord; onC
     >
       <div className="pw-stack">
         {own.map((card) => (
-          <OwnPriceEditor key={priceRowKey(card)} card={card} {...hearing} />
+          <OwnPriceEditor key={priceRowKey(card)} row={p} card={card} {...hearing} />
         ))}
         {listings.length + own.length === 0 && <StateNote>Нема активних лістингів на маркетплейсах</StateNote>}
         {listings.map((listing) =>
           listing.marketplace === 'prom' || listing.marketplace === 'rozetka' ? (
-            <ListingPriceEditor key={priceRowKey(listing)} listing={listing} {...hearing} />
+            <ListingPriceEditor key={priceRowKey(listing)} sku={p.sku} listing={listing} {...hearing} />
           ) : (
             <ShownListing key={priceRowKey(listing)} listing={listing} />
           ),

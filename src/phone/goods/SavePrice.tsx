@@ -1,7 +1,7 @@
 import type { Write } from '@/core/api/useWrite'
+import { notMine } from '@/core/notMine'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassButton } from '../controls'
-import { currentPermissions } from '../permissions'
 
 interface Props {
   writing: Write
@@ -10,16 +10,12 @@ interface Props {
 
 /** The foot of each price's card. */
 export function SavePrice({ writing: { write, isBusy, error }, onSave }: Props) {
+  const refusal = notMine('prices', 'змінити ціну')
+  if (refusal) return <p className="ph-hint">{refusal}</p>
   return (
     <>
       <ErrorNote error={error} />
-      <GlassButton
-        isAccent
-        isBusy={isBusy}
-        busyLabel="Зберігаю…"
-        disabled={!currentPermissions.act('prices')}
-        onClick={() => write(onSave)}
-      >
+      <GlassButton isAccent isBusy={isBusy} busyLabel="Зберігаю…" onClick={() => write(onSave)}>
         Зберегти
       </GlassButton>
     </>

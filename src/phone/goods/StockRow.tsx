@@ -9,11 +9,12 @@ import './goods.css'
 interface Props {
   p: MasterStockRecord
   onOpen: (row: MasterStockRecord) => void
-  onAdjust?: (sku: string, delta: number) => void
-  onOpenBatches?: (row: MasterStockRecord) => void
+  /** Without it the quantity is only shown. */
+  onTakeOff?: (row: MasterStockRecord) => void
+  onOpenBatches: (row: MasterStockRecord) => void
 }
 
-export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatches }: Props) {
+export const StockRow = memo(function StockRow({ p, onOpen, onTakeOff, onOpenBatches }: Props) {
   const name = goodsName(p)
   const variant = parseVariantLabel(name)
   const qty = p.qty ?? 0
@@ -27,12 +28,8 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
           <small>{articleText(p.sku)}</small>
         </span>
       </button>
-      {onAdjust && (
-        <StepButton
-          label={`Списати 1 шт: ${name}`}
-          disabled={(ownQty(p) ?? 0) <= 0}
-          onClick={() => onAdjust(p.sku, -1)}
-        >
+      {onTakeOff && (
+        <StepButton label={`Списати 1 шт: ${name}`} disabled={(ownQty(p) ?? 0) <= 0} onClick={() => onTakeOff(p)}>
           <Minus size={15} />
         </StepButton>
       )}
@@ -42,11 +39,8 @@ export const StockRow = memo(function StockRow({ p, onOpen, onAdjust, onOpenBatc
         </b>
         <small>{p.own_qty === undefined ? 'шт' : `своїх ${p.own_qty}`}</small>
       </span>
-      {onAdjust && (
-        <StepButton
-          label={`Додати: ${name}`}
-          onClick={tap(() => (onOpenBatches ? onOpenBatches(p) : onAdjust(p.sku, 1)))}
-        >
+      {onTakeOff && (
+        <StepButton label={`Додати: ${name}`} onClick={tap(() => onOpenBatches(p))}>
           <Plus size={15} />
         </StepButton>
       )}

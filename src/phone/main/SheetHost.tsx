@@ -18,6 +18,7 @@ import { FinanceSheet } from '../money/FinanceSheet'
 import { NotificationsSheet } from '../notifications/NotificationsSheet'
 import { Presence } from '../Presence'
 import { ManualCatalogSheet } from '../sale/ManualCatalogSheet'
+import { NewOrderSheet } from '../sale/NewOrderSheet'
 import { refreshGoods } from '../screen_kit/workData'
 import { refreshStock } from '../stock_tab/stockData'
 import { MobileSupportChat } from '../support/MobileSupportChat'
@@ -33,6 +34,7 @@ const SELF_CONTAINED = [
   ['balances', BankBalancesSheet],
   ['automation', ShopAutomationSheet],
   ['catalogue', ManualCatalogSheet],
+  ['newOrder', NewOrderSheet],
   ['password', ChangePasswordSheet],
   ['notifications', NotificationsSheet],
   ['support', MobileSupportChat],

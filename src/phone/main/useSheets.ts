@@ -17,6 +17,7 @@ export type PlainSheet =
   | 'scanIntake'
   | 'stockSettings'
   | 'catalogue'
+  | 'newOrder'
   | 'customers'
   | 'password'
   | 'notifications'

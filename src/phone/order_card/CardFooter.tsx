@@ -32,6 +32,7 @@ import {
   cardMoreEntries,
   hasLeft,
   isReceiptDone,
+  othersWork,
   primaryCardAction,
 } from './cardRules'
 import type { OrderCard, OrderCardProps } from './useOrderCard'
@@ -65,6 +66,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
+  const othersTurn = othersWork(state)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
   const { isUnsold, isUntaken } = orderFacts(order)
@@ -96,7 +98,13 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
     <div className="ph-stack ph-grow">
       <FlashLine flash={line.flash} />
       <div className="pw-card-foot">
-        {primary ? entryButton(primary, PrimaryButton) : <p data-ink="green">{isDone && 'Замовлення оброблено'}</p>}
+        {primary ? (
+          entryButton(primary, PrimaryButton)
+        ) : othersTurn ? (
+          <p className="ph-hint">{othersTurn}</p>
+        ) : (
+          <p data-ink="green">{isDone && 'Замовлення оброблено'}</p>
+        )}
         <IconButton label="Ще" onClick={tap(() => setMoreOpen(true))}>
           <Ellipsis size={20} />
         </IconButton>

@@ -1,8 +1,9 @@
 import { ChevronDown, UserRound } from 'lucide-react'
-import { dotted } from '@/core/format'
+import { dotted, orderNoLabel } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { leftToDo } from '@/orders/leftToDo'
 import { isSentBackByBuyer } from '@/orders/order'
+import { StorekeeperNote } from '@/orders/StorekeeperNote'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
@@ -59,6 +60,14 @@ function OneOrderCard(props: OrderCardProps) {
               <b>Примітка покупця</b>
               {detail.client_notes}
             </Note>
+          )}
+          {detail && (
+            <StorekeeperNote
+              key={detail.id}
+              orderPk={detail.id}
+              orderNo={orderNoLabel(detail)}
+              note={detail.crm_note}
+            />
           )}
           {detail && <OrderItems order={detail} onOpenSku={props.onOpenSku} />}
           {!detail && card.unread && <Waiting error={card.unread} onRetry={card.readAgain} />}

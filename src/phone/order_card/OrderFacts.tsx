@@ -2,7 +2,7 @@ import { Check, Copy, Printer } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import { dialLink } from '@/crm/foundBuyer'
-import type { DeliveryStatusRecord } from '@/orders/order'
+import { type DeliveryStatusRecord, recipientName } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
@@ -12,7 +12,7 @@ import { cleanProviderName, mobileFormatMoney } from '../format'
 import { CarrierBadge } from '../order_rows/CarrierBadge'
 import { currentPermissions } from '../permissions'
 import { FlashLine } from '../screen_kit/FlashLine'
-import { deliveryLook } from '../screen_kit/orderTexts'
+import { buyerOf, deliveryLook } from '../screen_kit/orderTexts'
 import { Fact, IconButton, tap } from '../screen_kit/pieces'
 import type { OrderCard } from './useOrderCard'
 
@@ -23,6 +23,8 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   const collected = order.collected_on_delivery ?? 0
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const prepaid = prepaidPart(order)
+  const recipient = recipientName(order)
+  const isForBuyer = recipient === buyerOf(order) && [order.phone, ''].includes(order.recipient_phone ?? '')
   const { tooMuch } = moneyOf(order)
   const showsCommission =
     !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
@@ -32,6 +34,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <FlashLine flash={card.labelLine.flash} />
       <DeliveryFact status={order.delivery_status} />
       <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
+      <Fact label="Отримувач">{!isForBuyer && dotted(recipient, order.recipient_phone)}</Fact>
       <Fact label="Адреса">{order.delivery_address}</Fact>
       <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isLate ? 'amber' : undefined}>

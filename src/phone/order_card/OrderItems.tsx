@@ -4,7 +4,7 @@ import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
 import { articleText } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
-import { mobileFormatMoney, mobileFormatQty } from '../format'
+import { mobileFormatMoney, mobileFormatQty, mobileFormatRate } from '../format'
 import { Fact, Picture, tap } from '../screen_kit/pieces'
 
 interface Props {
@@ -62,7 +62,7 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
     <span className="pw-figure">
       <b className="pw-sum">{mobileFormatMoney(item.total)}</b>
       <small>
-        {item.quantity} × {mobileFormatMoney(item.price)}
+        {item.quantity} × {mobileFormatRate(item.price)}
       </small>
     </span>
   </button>

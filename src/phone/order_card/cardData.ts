@@ -43,7 +43,7 @@ export async function createUkrposhta(order: MeantOrder): Promise<AutoWaybillRes
     description: `Замовлення #${order.id}`,
   }
   const { barcode, uuid } = await requestUkrposhtaWaybill(order, body, order.shop_id)
-  return { ttn: barcode || uuid, uuid, ukrposhta: true }
+  return { ttn: barcode || uuid, uuid, ukrposhta: true, recipient: name }
 }
 
 export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null): Promise<Blob> {

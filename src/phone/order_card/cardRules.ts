@@ -1,7 +1,8 @@
 import type { MemberAction } from '@/core/access'
 import { dotted, formatUah, normalizePhoneUa } from '@/core/format'
+import { notMine } from '@/core/notMine'
 import type { ShopRecord } from '@/core/shop'
-import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted } from '@/core/vocab/carriers'
+import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted, isPickup } from '@/core/vocab/carriers'
 import { heldBackText } from '@/orders/heldBackBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
 import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
@@ -13,12 +14,12 @@ import { mayNotePrepaid } from '@/payments/prepayment'
 import { isReceipted, outdatedText, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { mayTellSum } from '@/waybills/toldSum'
-import type { QuickWaybill } from '@/waybills/waybillsContract'
+import type { MadeWaybill } from '@/waybills/waybillData'
 
 /** The list's row, and what the detail has added to it so far. */
 export type CardOrder = OrderRecord & Partial<OrderDetail>
 
-export interface AutoWaybillResult extends QuickWaybill {
+export interface AutoWaybillResult extends MadeWaybill {
   ukrposhta?: boolean
   uuid?: string
 }
@@ -99,12 +100,15 @@ export interface CardState {
   mayGoByUkrposhta?: boolean
   shop?: Pick<ShopRecord, 'legal_name' | 'iban' | 'edrpou' | 'has_requisites' | 'prom_pay_receipt_by_prom'>
   may: (action: MemberAction) => boolean
+  /** What somebody with every right may. */
+  mayOthers?: (action: MemberAction) => boolean
 }
 
 const RECEIPT: CardEntry = { key: 'fiscal', label: 'Видати чек', busyLabel: 'Створюю чек…' }
 const REISSUE: CardEntry = { key: 'reissue', label: 'Перевиписати чек', busyLabel: 'Перевиписую чек…' }
 const REFUND: CardEntry = { key: 'refund', label: 'Чек повернення', busyLabel: 'Створюю чек…' }
 const ACCEPT: CardEntry = { key: 'status', label: 'Прийняти або скасувати' }
+const STATUS: CardEntry = { key: 'status', label: 'Змінити статус' }
 const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
@@ -132,12 +136,28 @@ export function primaryCardAction(state: CardState): CardEntry | null {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
     return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
   }
-  if (heldBackText(order)) return may('order_status') ? ACCEPT : null
+  if (heldBackText(order) && !may('order_status')) return null
+  if (heldBackText(order)) return may('order_cancel') ? ACCEPT : { ...ACCEPT, label: 'Прийняти' }
   if (!mayBeSent(order)) return null
+  if (isPickup(order)) return may('order_status') ? STATUS : null
   if (isPromByRozetka) return IN_PROM
   if (!may('ttn') || isEpicentrOwn || isElsewhere) return null
   if (isToAccept && !isUkrposhta) return { key: 'waybill', label: 'Прийняти + ТТН', busyLabel: 'Приймаю + ТТН…' }
   return { key: 'waybill', label: isUkrposhta ? BY_UKRPOSHTA : 'Виписати ТТН', busyLabel: 'Створюю ТТН…' }
+}
+
+const RIGHTS: Partial<Record<CardAction, [right: MemberAction, work: string]>> = {
+  waybill: ['ttn', 'виписати ТТН'],
+  status: ['order_status', 'змінити статус'],
+  fiscal: ['receipts', 'видати чек'],
+  reissue: ['receipts', 'перевиписати чек'],
+  refund: ['receipts', 'видати чек повернення'],
+}
+/** What is to be done now, where that is somebody else's work. */
+export function othersWork({ mayOthers = () => true, ...state }: CardState): string | null {
+  const due = primaryCardAction(state) ? null : primaryCardAction({ ...state, may: mayOthers })
+  const needed = due && RIGHTS[due.key]
+  return needed ? notMine(...needed) : null
 }
 
 export function cardMoreEntries(state: CardState): CardEntry[] {
@@ -163,7 +183,7 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [mayNotePrepaid(order) && may('order_status'), { key: 'prepay', label: 'Передоплата' }],
     [mayTellSum(order), { key: 'told', label: 'Скільки коштує замовлення' }],
     [mistake && may('order_status'), { key: 'prepaid', label: mistake?.label ?? '', busyLabel: 'Записую…' }],
-    [may('order_status'), { key: 'status', label: 'Змінити статус' }],
+    [may('order_status'), STATUS],
     [
       isPutBackByHand(order) && TAKES_GOODS_BACK.some(may),
       { key: 'return', label: 'Повернути на склад', busyLabel: 'Повертаю…' },
@@ -179,8 +199,10 @@ export const normalizeBuyerPhone = (phone: string | null | undefined): string | 
 
 export function waybillSubline(made: AutoWaybillResult): string {
   if (made.rozetka_delivery) return made.note || 'ROZETKA Delivery'
-  if (made.ukrposhta) return 'Укрпошта · доставка на адресу отримувача'
+  const whom = made.recipient && `Отримувач: ${made.recipient}`
+  if (made.ukrposhta) return dotted(whom, 'Укрпошта · доставка на адресу')
   return dotted(
+    whom,
     made.city,
     made.warehouse,
     made.cod ? `післяплата ${formatUah(made.cod_amount, { digits: 'exact' })}` : 'без післяплати',

@@ -122,6 +122,7 @@ export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStoc
     mayGoByUkrposhta: openWays(order, shipper).includes('ukrposhta'),
     // Without a register the button of a receipt could only fail.
     may: (action) => currentPermissions.act(action) && (action !== 'receipts' || hasRegister),
+    mayOthers: (action) => action !== 'receipts' || hasRegister,
   }
 
   return {

@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { carrierMeant } from '@/core/vocab/carriers'
+import { allowedStatuses } from '@/orders/allowedStatuses'
 import { acceptedNext, offeredSteps, statusQuestion } from '@/orders/finalStatus'
-import { demandOf, isCancelingOption, type OrderRecord, type StatusOption } from '@/orders/order'
+import { demandOf, type OrderRecord, type StatusOption } from '@/orders/order'
 import { useCancelReasons } from '@/orders/orderData'
 import { saveOrderStatus } from '@/orders/orderWrites'
 import { demandedNumbers, isReady, statusChange } from '@/orders/statusChange'
@@ -12,7 +13,6 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { PrimaryButton, Waiting } from '../controls'
-import { currentPermissions } from '../permissions'
 import { Choice, TextArea, TextField, tap } from '../screen_kit/pieces'
 import { useStatusOptions } from './sheetData'
 
@@ -39,9 +39,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
   const [checkTtn] = useState(() => unseenTtnCheck(o))
   const [checkCanceled] = useState(() => unseenCancelCheck([o]))
 
-  const options = acceptedNext(o, data?.statuses ?? []).filter(
-    (one) => currentPermissions.act('order_cancel') || !isCancelingOption(one),
-  )
+  const { options, refusal } = allowedStatuses(acceptedNext(o, data?.statuses ?? []))
   const change = statusChange(o.marketplace, o.status, draft)
   const demand = change && demandOf(o.marketplace, change.status)
   const number = demand && demand !== 'reason' && demandedNumbers(carrierMeant(o))[demand]
@@ -103,6 +101,7 @@ export function OrderStatusSheet({ o, onClose, onChanged }: Props) {
             )}
           </>
         )}
+        {refusal && <p className="ph-hint">{refusal}</p>}
         {number && (
           <div className="pw-field">
             <TextField

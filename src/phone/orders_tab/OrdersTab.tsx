@@ -38,12 +38,17 @@ export function OrdersTab() {
 }
 
 function NoOrders() {
-  const { asked, change } = usePhone().orders
+  const { orders, sheets } = usePhone()
+  const { asked, change } = orders
   const isNarrowed = asked.focus !== null || activeFilterCount(asked) > 0
   return (
     <StateNote>
       {isNarrowed || asked.search ? 'Нічого не знайдено за цими фільтрами' : 'Замовлень нема'}
-      {isNarrowed && <GlassButton onClick={() => change(NOT_NARROWED)}>Скинути всі фільтри</GlassButton>}
+      {isNarrowed ? (
+        <GlassButton onClick={() => change(NOT_NARROWED)}>Скинути всі фільтри</GlassButton>
+      ) : (
+        <GlassButton onClick={() => sheets.open('newOrder', true)}>Нове замовлення</GlassButton>
+      )}
     </StateNote>
   )
 }
@@ -84,6 +89,16 @@ function OrderRows({ rows }: { rows: OrderRecord[] }) {
         <p className="ph-caption ph-grow">
           {[marketplaceLabel(marketplace), entry.name, list.total, order].join(' · ')}
         </p>
+        {!isSelecting && (
+          <button
+            type="button"
+            className="ph-link"
+            aria-label="Нове замовлення"
+            onClick={() => sheets.open('newOrder', true)}
+          >
+            Нове
+          </button>
+        )}
         <button type="button" className="ph-link" onClick={() => setSelection(isSelecting ? null : new Map())}>
           {isSelecting ? 'Готово' : 'Обрати'}
         </button>

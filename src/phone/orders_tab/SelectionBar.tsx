@@ -22,6 +22,8 @@ export function SelectionBar({ selection }: { selection: Selection }) {
   const bar = useRef<HTMLElement>(null)
   const chosen = [...selection.values()]
   const reachable = Math.min(list.total, MOST_AT_ONCE)
+  const rows = list.rows ?? []
+  const shown = rows.filter((order) => selection.has(mobileOrderKey(order))).length
 
   function run(key: 'all' | 'pack', failed: string, work: () => Promise<string>) {
     haptic(key === 'pack')
@@ -53,8 +55,11 @@ export function SelectionBar({ selection }: { selection: Selection }) {
   return (
     <section ref={bar} className="ph-selection" aria-label="Обрані замовлення">
       <div className="ph-toolbar">
-        <b className="ph-grow">Обрано {chosen.length}</b>
-        {chosen.length < reachable && (
+        <span className="ph-grow">
+          <b>Обрано {chosen.length}</b> {/* Those of an earlier search stay chosen. */}
+          {shown < chosen.length && <small className="ph-caption">показано {shown}</small>}
+        </span>
+        {(shown < rows.length || chosen.length < reachable) && (
           <button
             type="button"
             className="ph-link"

@@ -1,15 +1,41 @@
 import { BellRing, ChevronRight } from 'lucide-react'
 import { refreshKeys } from '@/core/api/reads'
+import { dotted } from '@/core/format'
+import { useShops } from '@/core/shop'
 import { Waiting } from '../controls'
 import { usePhone } from '../main/phoneContext'
 import { useStoredFlag } from '../main/useStoredFlag'
 import { haptic } from '../native'
-import { ALL_CHATS } from '../vocab'
+import { ALL_CHATS, marketplaceLabel } from '../vocab'
 import { type AttentionTarget, attentionItems, attentionSummary } from './attention'
 import { useAttentionCounts } from './overviewData'
 
 export function AttentionList() {
-  const { perm, counters, orders, stock, setChatFilter, setTaskView, setTab } = usePhone()
+  return (
+    <>
+      <EndedKeys />
+      <Counted />
+    </>
+  )
+}
+
+/** No order comes from there any more, so nothing else would tell of it. */
+function EndedKeys() {
+  const { entry, perm } = usePhone()
+  const { shops = [] } = useShops()
+  const ended = shops.filter(({ id, ended_keys = [] }) => ended_keys.length > 0 && id === (entry.id ?? id))
+  if (ended.length === 0 || !perm.act('settings')) return null
+  return (
+    <p className="ph-notice" data-tone="red">
+      Ключ більше не діє — {ended.map(({ name, ended_keys }) => `${name}: ${ended_keys?.join(', ')}`).join('; ')}.
+      Звідти нічого не надходить. Оновіть його на компʼютері: «Налаштування» → «ФОПи».
+    </p>
+  )
+}
+
+function Counted() {
+  const { perm, entry, marketplace, counters, orders, stock, setChatFilter, setTaskView, setTab } = usePhone()
+  const { shops = [] } = useShops()
   const { counts, hasFailed } = useAttentionCounts(orders.scope, perm)
   const [isOpen, setOpen] = useStoredFlag('kx_attention_open')
   if (!counts) return <div className="ph-card ph-attention-waiting" />
@@ -18,14 +44,20 @@ export function AttentionList() {
   const failure = (hasFailed || counters.hasFailed) && (
     <Waiting error="Не все вдалось перевірити" onRetry={() => refreshKeys('/api/')} />
   )
-  if (items.length === 0)
+  if (items.length === 0) {
+    // Another marketplace's new orders, or another ФОП's, may wait all the same.
+    const looked = dotted(
+      marketplace !== 'all' && entry.marketplaces.length > 1 && marketplaceLabel(marketplace),
+      !entry.isAggregate && shops.length > 1 && entry.name,
+    )
     return (
       failure || (
         <p className="ph-notice" data-tone="green">
-          Все під контролем — термінових справ нема
+          {looked ? `${looked}: термінових справ нема` : 'Все під контролем — термінових справ нема'}
         </p>
       )
     )
+  }
 
   function handleToggle() {
     haptic()

@@ -4,17 +4,17 @@ import { formatSignedMoney, mobileFormatMoney, signColour } from '../format'
 import { MoneyLine } from '../MoneyLine'
 import { shareOf } from './sales'
 
-export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
-  const { revenue, breakdown, cogs, profit } = kpi
+export function MoneyBreakdown({ kpi, isNet }: { kpi: KpiRecord; isNet: boolean }) {
+  const { revenue, breakdown, cogs, profit, net_profit, expenses } = kpi
   if (!revenue || !breakdown) return null
   const unknown = { value: '—', share: '' }
   const taken = (amount: number) => ({ value: `−${mobileFormatMoney(amount)}`, share: shareOf(amount, revenue) })
   const fees = DEDUCTION_KINDS.map((kind) => ({ kind, amount: 0, estimate: 0, ...breakdown[kind] })).filter(
     ({ kind, amount }) => kind === 'commission' || isSome(amount),
   )
-  const left =
-    typeof profit === 'number'
-      ? { value: formatSignedMoney(profit), share: shareOf(profit, revenue), colour: signColour(profit) }
+  const leftOf = (sum: number | null | undefined) =>
+    typeof sum === 'number'
+      ? { value: formatSignedMoney(sum), share: shareOf(sum, revenue), colour: signColour(sum) }
       : { value: 'собівартість не вказана' }
   return (
     <section className="ph-card">
@@ -34,7 +34,16 @@ export function MoneyBreakdown({ kpi }: { kpi: KpiRecord }) {
       ))}
       <MoneyLine label="Собівартість" {...(cogs ? taken(cogs) : unknown)} />
       <hr className="ph-rule" />
-      <MoneyLine isTotal label="Прибуток" {...left} />
+      <MoneyLine isTotal label={isNet ? 'Прибуток до витрат' : 'Прибуток'} {...leftOf(profit)} />
+      {isNet && (
+        <>
+          {expenses?.by_category.map(({ key, label, amount }) => (
+            <MoneyLine key={key} label={label} {...taken(amount)} />
+          ))}
+          <hr className="ph-rule" />
+          <MoneyLine isTotal label="Чистий прибуток" {...leftOf(net_profit)} />
+        </>
+      )}
       {Boolean(kpi.items_without_cogs) && (
         <p className="ph-hint">
           Без собівартості {mobileFormatMoney(kpi.revenue_without_cogs)} виручки — у прибуток не входять, утримання з

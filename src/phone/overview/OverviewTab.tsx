@@ -1,6 +1,13 @@
 import { formatPercent } from '@/core/figures'
 import { dotted } from '@/core/format'
-import { isCommissionUnknown, isProfitPartial, type KpiRecord, marginText, profitShare } from '@/finance/kpi'
+import {
+  isAfterExpenses,
+  isCommissionUnknown,
+  isProfitPartial,
+  type KpiRecord,
+  marginText,
+  profitShare,
+} from '@/finance/kpi'
 import { MobileStatCard, Waiting } from '../controls'
 import { mobileFormatMoney } from '../format'
 import { usePhone } from '../main/phoneContext'
@@ -50,11 +57,12 @@ function profitNote(kpi: KpiRecord) {
 }
 
 function KpiOverview({ kpi }: { kpi: KpiRecord }) {
-  const { fin, isSub } = usePhone().perm
+  const { fin, isSub, act } = usePhone().perm
   /** Once the owner has hidden a figure, the next answer leaves it out. */
   const isShown = (...fields: (keyof KpiRecord)[]) =>
     !fields.some((field) => fin.has(field) || (isSub && kpi[field] === undefined))
-  const hasProfit = typeof kpi.profit === 'number'
+  const isNet = isAfterExpenses(kpi, act('finance'))
+  const profit = isNet ? kpi.net_profit : kpi.profit
   return (
     <>
       <section className="ph-card ph-turnover">
@@ -68,10 +76,10 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
       <div className="ph-two">
         {isShown('profit') && (
           <MobileStatCard
-            label="Прибуток"
-            value={hasProfit ? mobileFormatMoney(kpi.profit) : '—'}
-            sub={profitNote(kpi)}
-            accent={Number(kpi.profit) < 0 ? 'var(--kx-red)' : 'var(--kx-green)'}
+            label={isNet ? 'Чистий прибуток' : 'Прибуток'}
+            value={typeof profit === 'number' ? mobileFormatMoney(profit) : '—'}
+            sub={isNet ? `до витрат ${mobileFormatMoney(kpi.profit)}` : profitNote(kpi)}
+            accent={Number(profit) < 0 ? 'var(--kx-red)' : 'var(--kx-green)'}
           />
         )}
         {isShown('commission') && (
@@ -97,7 +105,7 @@ function KpiOverview({ kpi }: { kpi: KpiRecord }) {
           />
         )}
       </div>
-      {isShown('profit', 'commission', 'revenue') && <MoneyBreakdown kpi={kpi} />}
+      {isShown('profit', 'commission', 'revenue') && <MoneyBreakdown kpi={kpi} isNet={isNet} />}
     </>
   )
 }

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import {
   articlesToAsk,
   HALF_ADDRESS_TEXT,
+  knownBuyer,
   linesSoldAs,
   type ManualOrderLine,
   type ManualOrderPrefill,
@@ -12,7 +13,6 @@ import {
   priceMark,
   sellingShopId,
   shortOf,
-  splitName,
 } from '@/catalogue/manualOrder'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { useDoubts } from '@/catalogue/useDoubts'
@@ -48,7 +48,7 @@ interface Props {
 export function ManualOrderSheet({ products, onClose, onCreated, instant = false, prefill }: Props) {
   const [lines, setLines] = useState<ManualOrderLine[]>([])
   const [nextItem, setNextItem] = useState('')
-  const [known] = useState(() => ({ ...splitName(prefill?.name), phone: prefill?.phone || '+380' }))
+  const [known] = useState(() => knownBuyer(prefill ?? undefined))
   const [buyer, setBuyer] = useState(known)
   const [inWords, setInWords] = useState('')
   const place = useNpPlace()

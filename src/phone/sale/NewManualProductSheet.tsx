@@ -1,8 +1,10 @@
 import { ImagePlus } from 'lucide-react'
 import { useState } from 'react'
 import { uploadProductPhotos } from '@/catalogue/catalogueData'
+import { knownFigure, knownText, useKnownGoods } from '@/catalogue/knownGoods'
 import { useWrite } from '@/core/api/useWrite'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
+import { Note } from '@/ui_kit/Note'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton } from '../controls'
 import { Picture, RemoveButton, TextField, TextInput, tap } from '../screen_kit/pieces'
@@ -15,6 +17,7 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
   const [form, setForm] = useState(EMPTY_PRODUCT)
   const [photos, setPhotos] = useState<string[]>([])
   const change = (changed: Partial<ProductForm>) => setForm({ ...form, ...changed })
+  const known = useKnownGoods(form.hasSizes ? null : form.sku)
   const uploading = useWrite({ otherwise: 'Не вдалось завантажити фото' })
   const saving = useWrite({ staysBusy: true, reread: rereadSales })
 
@@ -92,9 +95,11 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
                 placeholder="0"
                 inputMode="numeric"
                 value={form.qty}
+                {...knownFigure(known, 'qty')}
                 onChange={(qty) => change({ qty })}
               />
             </div>
+            {known && <Note isNews>{knownText(known)}</Note>}
           </>
         )}
         <ErrorNote error={saving.error ?? uploading.error} />
@@ -111,19 +116,32 @@ export function NewManualProductSheet({ onClose, onSaved }: { onClose: () => voi
   )
 }
 
-function SizeRows({ rows, onChange }: { rows: SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
-  const cell = (row: SizeRow, name: Exclude<keyof SizeRow, 'key'>) => ({
+function SizeFields({ row, onChange }: { row: SizeRow; onChange: (changed: Partial<SizeRow>) => void }) {
+  const known = useKnownGoods(row.sku)
+  const cell = (name: Exclude<keyof SizeRow, 'key'>) => ({
     value: row[name],
-    onChange: (text: string) => onChange(rows.map((one) => (one === row ? { ...one, [name]: text } : one))),
+    ...knownFigure(known, name),
+    onChange: (text: string) => onChange({ [name]: text }),
   })
+  return (
+    <>
+      <TextInput aria-label="Розмір" placeholder="S" {...cell('size')} />
+      <TextInput placeholder="SKU" autoCapitalize="off" {...cell('sku')} />
+      <TextInput placeholder="Ціна" inputMode="decimal" {...cell('price')} />
+      <TextInput placeholder="К-сть" inputMode="numeric" {...cell('qty')} />
+    </>
+  )
+}
+
+function SizeRows({ rows, onChange }: { rows: SizeRow[]; onChange: (rows: SizeRow[]) => void }) {
   return (
     <div className="ph-stack">
       {rows.map((row) => (
         <div key={row.key} className="pw-size-row">
-          <TextInput aria-label="Розмір" placeholder="S" {...cell(row, 'size')} />
-          <TextInput placeholder="SKU" autoCapitalize="off" {...cell(row, 'sku')} />
-          <TextInput placeholder="Ціна" inputMode="decimal" {...cell(row, 'price')} />
-          <TextInput placeholder="К-сть" inputMode="numeric" {...cell(row, 'qty')} />
+          <SizeFields
+            row={row}
+            onChange={(changed) => onChange(rows.map((one) => (one === row ? { ...one, ...changed } : one)))}
+          />
           {rows.length > 1 && (
             <RemoveButton label="Прибрати розмір" onClick={() => onChange(rows.filter((one) => one !== row))} />
           )}

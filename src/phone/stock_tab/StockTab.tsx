@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react'
+import { OFFERED_MS } from '@/core/api/offerBack'
 import { useWrite } from '@/core/api/useWrite'
-import { normKey } from '@/core/format'
+import { dotted, normKey } from '@/core/format'
 import { canSeeCosts } from '@/core/rights'
 import { useConnectedChannels } from '@/core/shop'
 import { useKitParts, writeOffQuestion } from '@/stock/kits'
@@ -11,6 +12,7 @@ import { LoadMoreButton } from '../main/LoadMoreButton'
 import { usePhone } from '../main/phoneContext'
 import { haptic } from '../native'
 import { currentPermissions } from '../permissions'
+import { goodsName } from '../screen_kit/GoodsSearch'
 import { adjustStock, rereadStock, useStockPages } from './stockData'
 
 const FILTERS = [
@@ -37,16 +39,31 @@ function useRowActions() {
   latest.current = write
   return useMemo(() => {
     const inFlight = new Set<string>()
+    /** The pieces that one notice offers back: those taken off a row one after the other. */
+    const taken = new Map<string, { pieces: number; at: number }>()
+    /** "+" only takes in a purchase, with its cost. */
+    function wayBack(row: MasterStockRecord) {
+      const { sku } = row
+      const before = taken.get(sku)
+      const pieces = 1 + (before && Date.now() - before.at < OFFERED_MS ? before.pieces : 0)
+      taken.set(sku, { pieces, at: Date.now() })
+      function back() {
+        taken.delete(sku)
+        return latest.current(() => adjustStock(sku, pieces), { key: `back:${sku}` })
+      }
+      return { done: dotted(`Списано ${pieces} шт`, goodsName(row)), about: `stock:${sku}`, back }
+    }
     return {
       onOpen: (row: MasterStockRecord) => open('listings', row),
       onOpenBatches: (row: MasterStockRecord) => open('batches', row),
-      async onAdjust(sku: string, delta: number) {
+      async onTakeOff(row: MasterStockRecord) {
+        const { sku } = row
         if (inFlight.has(sku)) return
         inFlight.add(sku)
         haptic()
         const kit = latestKits.current.get(normKey(sku))
-        const asks = kit && delta < 0 ? writeOffQuestion(sku, kit) : null
-        await latest.current(() => adjustStock(sku, delta), { key: sku, asks })
+        const asks = kit && writeOffQuestion(sku, kit)
+        await latest.current(() => adjustStock(sku, -1), { key: sku, asks, undo: () => (kit ? null : wayBack(row)) })
         setTimeout(() => inFlight.delete(sku), RESTS_MS)
       },
     }
@@ -55,7 +72,7 @@ function useRowActions() {
 
 export function StockTab() {
   const { stock, entry } = usePhone()
-  const { onAdjust, ...actions } = useRowActions()
+  const { onTakeOff, ...actions } = useRowActions()
   const { answer, rows, total, error, reload, more } = useStockPages(entry.id, stock.asked)
   return (
     <>
@@ -73,7 +90,7 @@ export function StockTab() {
           key={row.sku}
           p={row}
           {...actions}
-          onAdjust={currentPermissions.act('stock_edit') ? onAdjust : undefined}
+          onTakeOff={currentPermissions.act('stock_edit') ? onTakeOff : undefined}
         />
       ))}
       <LoadMoreButton {...more} />

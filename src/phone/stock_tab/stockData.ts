@@ -16,8 +16,9 @@ export function useStockPages(shopId: number | undefined, asked: StockView['aske
   const query = [
     searchQuery(asked.search),
     asked.category && `&category=${encodeURIComponent(asked.category)}`,
-    asked.hideZero ? '&hide_zero=true' : '',
-    asked.hideBlocked ? '&hide_blocked=true' : '',
+    // Who searches for goods wants to see them, whatever he has hidden long ago.
+    asked.hideZero && !asked.search ? '&hide_zero=true' : '',
+    asked.hideBlocked && !asked.search ? '&hide_blocked=true' : '',
   ].join('')
   const addressOf = (page: number) => at(LIST, `page_size=${PAGE_SIZE}&page=${page}&filter=${asked.filter}${query}`)
   return usePagedList(addressOf, shopId, (row) => row.sku)

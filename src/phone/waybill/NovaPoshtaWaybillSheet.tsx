@@ -24,7 +24,7 @@ import { SenderPointPicker } from '../screen_kit/SenderPointPicker'
 import { SumReasonChoice } from '../screen_kit/SumReasonChoice'
 import { QuickFill } from './QuickFill'
 import { RecipientFields } from './RecipientFields'
-import { collectedOn, collectsMoney, destinationOf, PAYERS, parcelOf, startingFields } from './waybillForm'
+import { collectedOn, collectsMoney, destinationOf, mayCollect, PAYERS, parcelOf, startingFields } from './waybillForm'
 
 const NOTHING_TO_COLLECT =
   'Це накладений платіж, а сума післяплати 0 — Нова Пошта НЕ збере гроші з клієнта. Заповни суму або зніми накладений платіж вручну.'
@@ -92,7 +92,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
   const weight = fields.weight ?? String(settings?.default_weight || readText('kx_np_weight') || '0.5')
   const parcel = parcelOf(weight, fields)
   const destination = destinationOf(fields, order.np_address, place.city?.ref, place.branch?.ref)
-  const isSumKnown = !collectsMoney(order) || isSumClear(order, fields)
+  const isSumKnown = !mayCollect(order) || isSumClear(order, fields)
   const isComplete = isSenderReady(settings) && isPhoneValid(fields.phone) && parcel && destination && isSumKnown
   const collected = collectedOn(order, fields)
 
@@ -127,7 +127,7 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       ? setError(NOTHING_TO_COLLECT)
       : write(() => following(issue), { onDone: onClose })
   const question = sumQuestion(order, fields)
-  const collectedHint = sumNote(order, fields) ?? (paidBefore(order) > 0 && restText(order))
+  const collectedHint = sumNote(order, fields) ?? (collected > 0 && paidBefore(order) > 0 && restText(order))
 
   return (
     <div className="pw-stack" onChange={onTyped}>
@@ -178,10 +178,11 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
           onChange={(payer) => change({ payer })}
         />
       </div>
-      {collectsMoney(order) && (
+      {mayCollect(order) && (
         <>
           <TextField
             label="Післяплата (грн)"
+            placeholder="порожньо = без післяплати"
             inputMode="decimal"
             value={fields.collected}
             onChange={(collected) => change(typedAnew(collected))}

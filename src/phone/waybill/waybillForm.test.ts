@@ -8,16 +8,17 @@ const order = (known: Partial<OrderDetail>) =>
 test.each([
   [{ payment_option_name: 'Післяплата' }, true, '1000'],
   [{ payment_option_name: 'msp_cashondelivery', prepaid: 200 }, true, '800'],
-  [{ payment_option_name: 'cod', prepaid: 1000.4 }, false, '0'],
-  [{ payment_option_name: 'liqpay' }, false, '0'],
+  [{ payment_option_name: 'cod', prepaid: 1000.4 }, false, ''],
+  [{ payment_option_name: 'liqpay' }, false, ''],
 ])('what the carrier collects: %j', (known, collects, sum) => {
   expect([collectsMoney(order(known)), startingFields(order(known)).collected]).toEqual([collects, sum])
 })
 
 test('a typed sum is not collected from a buyer who has paid meanwhile', () => {
-  const collected = (payment_status: 'paid' | 'unpaid') =>
-    collectedOn(order({ payment_option_name: 'cod', payment_status }), { collected: '500' })
-  expect([collected('unpaid'), collected('paid')]).toEqual([500, 0])
+  const collected = (payment_option_name: string, payment_status: 'paid' | 'unpaid') =>
+    collectedOn(order({ payment_option_name, payment_status }), { collected: '500' })
+  expect([collected('cod', 'unpaid'), collected('cod', 'paid')]).toEqual([500, 0])
+  expect([collected('liqpay', 'unpaid'), collected('liqpay', 'paid')]).toEqual([500, 0])
 })
 
 test('a named recipient brings the own phone', () => {

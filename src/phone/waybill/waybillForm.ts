@@ -2,7 +2,7 @@ import { parseAmount } from '@/core/format'
 import { type NpDoorAddress, type OrderDetail, parcelRecipient } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { parseWhole } from '@/stock/typed'
-import { readCollectedSum } from '@/waybills/cashOnDelivery'
+import { owedOnDelivery, readCollectedSum } from '@/waybills/cashOnDelivery'
 import type { TypedSum } from '@/waybills/typedSum'
 
 export const PAYERS = [
@@ -29,12 +29,14 @@ export interface WaybillFields extends TypedSum {
   senderPoint: string
 }
 
-/** Whether the carrier has something left to collect. */
+/** Whether the carrier has to collect something. */
 export const collectsMoney = (order: OrderDetail) => newParcel(order).collects > 0
+/** Whether it can: who was to pay by card may say that he pays at the post office. */
+export const mayCollect = (order: OrderDetail) => owedOnDelivery(order) > 0
 
 /** A typed sum is no longer asked for once the buyer has paid, and its field is gone. */
 export const collectedOn = (order: OrderDetail, { collected }: Pick<WaybillFields, 'collected'>) =>
-  collectsMoney(order) ? (readCollectedSum(collected) ?? 0) : 0
+  mayCollect(order) ? (readCollectedSum(collected) ?? 0) : 0
 
 export const startingFields = (order: OrderDetail): WaybillFields => ({
   ...parcelRecipient(order),
@@ -45,7 +47,7 @@ export const startingFields = (order: OrderDetail): WaybillFields => ({
   seats: '1',
   cost: String(Math.round(order.amount_total) || 100),
   payer: 'Recipient',
-  collected: String(newParcel(order).collects),
+  collected: String(newParcel(order).collects || ''),
   senderPoint: '',
 })
 

@@ -24,6 +24,8 @@ export function FilterBar({ items, view, onChange }: Props) {
     ['declining', 'Затухають', 'negative'],
     ['action', 'Потребує дії', 'warning'],
     ...(items.some(({ on_order }) => on_order) ? [['on_order', 'Під замовлення', 'info'] as const] : []),
+    // Another screen leads here.
+    ...(view.filter === 'discount_ending' ? [['discount_ending', 'Знижка закінчується', 'warning'] as const] : []),
   ] as const
   const inTable = (change: Partial<View>) => onChange({ ...view, ...change, isByShop: false })
   return (

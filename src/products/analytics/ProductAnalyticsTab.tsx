@@ -97,7 +97,7 @@ function Analytics({ marketplace, windowDays }: Props) {
 
   return (
     <Loaded read={report} loading={<ProductsAnalyticsLoader />} failedText="Помилка завантаження">
-      {({ kpi, items, total_items }) => (
+      {({ kpi, items }) => (
         <>
           <DecisionKpis kpi={kpi} isNarrow={isNarrow} />
           <ReservedPlace name={`products:${marketplace}`}>
@@ -114,9 +114,9 @@ function Analytics({ marketplace, windowDays }: Props) {
                 </small>
               )}
               {list()}
-              {total_items > rows.length && rows.length > 0 && (
+              {found.length > rows.length && (
                 <small className="prd-foot">
-                  Показано топ-{rows.length} із {total_items}. Звузь пошуком чи фільтром, щоб побачити решту.
+                  Показано топ-{rows.length} із {found.length}. Звузь пошуком чи фільтром, щоб побачити решту.
                 </small>
               )}
             </>

@@ -1,8 +1,8 @@
 import { getChannels } from '@/core/chosenChannels'
 import { sendEvent } from '@/core/events'
 import { isWayOut, OPEN_SETTINGS, runFeatureTarget } from '@/core/featureTarget'
-import { searchText } from '@/core/format'
 import { handOff } from '@/core/handoff'
+import { matcher } from '@/core/search'
 import type { FeatureEntry, FeatureTarget, MarketplaceKey, PageKey, ShellContext } from '@/core/shell'
 
 export type Going = Pick<ShellContext, 'setPage' | 'setMarketplace'> & { openPage: (page: PageKey) => void }
@@ -128,8 +128,7 @@ export function paletteRows(
   { mayOpen, hasPhone, features, guideSectionOf }: PaletteSources,
 ): PaletteRow[] {
   const asked = query.trim()
-  const words = searchText(asked).split(/\s+/)
-  const matches = (text: string) => words.every((word) => searchText(text).includes(word))
+  const matches = matcher(asked)
   const channels: MarketplaceKey[] = getChannels()
 
   const rows: PaletteRow[] = DESTINATIONS.filter(

@@ -8,7 +8,7 @@ import { cardChannel, hasOwnQty } from '../cardRules'
 import { Toned } from '../pieces'
 import type { MarketplaceCardRecord } from '../stock'
 import { cardIn } from '../stockData'
-import { onlyDigits, parseWhole } from '../typed'
+import { parseWhole, signedDigits } from '../typed'
 import { setCardQty } from './cardData'
 
 const LABEL = 'Залишок на картці'
@@ -68,7 +68,7 @@ export function CardQty({ sku, card }: { sku: string; card: MarketplaceCardRecor
           value={form.qty}
           // What was typed before, and kept, is written on.
           data-replaced={!isTyped}
-          onChange={({ target }) => change({ qty: onlyDigits(target.value) })}
+          onChange={({ target }) => change({ qty: signedDigits(target.value) })}
           onKeyDown={({ key }) => {
             if (key === 'Enter') void handleSave()
             if (key === 'Escape') close()

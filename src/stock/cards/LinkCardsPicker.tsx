@@ -5,6 +5,7 @@ import { dotted, normKey } from '@/core/format'
 import { useDebounced } from '@/core/useDebounced'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { bringIntoView } from '@/ui_kit/bringIntoView'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { KXCheck } from '@/ui_kit/KXCheck'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -13,7 +14,7 @@ import { SearchBox } from '@/ui_kit/SearchBox'
 import { Thumb } from '@/ui_kit/Thumb'
 import { cardChannel } from '../cardRules'
 import { LineText } from '../pieces'
-import { isNoSkuKey, priceRowKey, type SkuLinkCard } from '../stock'
+import { isNoSkuKey, MOST_CARDS_FOUND, priceRowKey, type SkuLinkCard } from '../stock'
 import { linkCards, useLinkableCards } from './cardData'
 
 const aboutCard = ({ marketplace, shop_name, sku, orig_sku, qty }: SkuLinkCard) =>
@@ -98,6 +99,7 @@ export default function LinkCardsPicker({ sku, onClose }: { sku: string; onClose
                   />
                 </label>
               ))}
+              <FirstOnly count={found.data?.items?.length ?? 0} most={MOST_CARDS_FOUND} />
             </div>
           )}
         </Loaded>

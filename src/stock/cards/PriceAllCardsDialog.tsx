@@ -15,6 +15,7 @@ import { useSelection } from '@/ui_kit/useSelection'
 import { discountLabel, isFedByFile, priceableCards, priceLock, promBasePrice } from '../cardPrices'
 import { cardChannel, startingPrice } from '../cardRules'
 import { FeedLink } from '../FeedLink'
+import { lossQuestion } from '../lossQuestion'
 import { Toned } from '../pieces'
 import {
   articleText,
@@ -24,6 +25,7 @@ import {
   priceRowKey,
 } from '../stock'
 import { setPriceOfCards } from '../stockData'
+import { priceRange } from '../stockList'
 import { onlyAmount } from '../typed'
 
 /** One price for the buyer on several cards of an article. */
@@ -35,18 +37,27 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
   const lockOf = (card: MarketplaceCardRecord) => priceLock(card, isKeptHere ? [] : shops)
   const channels = useConnectedChannels()
   const ownPrices = channels.filter((key) => !isMarketplace(key))
-  const [text, setText] = useState(() => startingPrice(cards))
-  const chosen = useSelection(cards.filter((card) => !lockOf(card)).map(priceRowKey))
+  const open = cards.filter((card) => !lockOf(card))
+  const [text, setText] = useState(() => startingPrice(open))
+  const chosen = useSelection(open.map(priceRowKey))
   /** They stand until the next ones, with the price that they are about. */
   const [sent, setSent] = useState<{ text: string; results: PriceAllResult[] } | null>(null)
   const results = sent?.results
   const { write, isBusy, error } = useWrite({ otherwise: 'Не вдалося змінити ціну' })
   const price = parseAmount(text) ?? 0
+  const ticked = cards.filter((card) => chosen.has(priceRowKey(card)))
+  const resultOf = (card: MarketplaceCardRecord) => results?.find((one) => priceRowKey(one) === priceRowKey(card))
+  const priceNow = (card: MarketplaceCardRecord) => {
+    const result = resultOf(card)
+    return (result?.ok && result.new_price) || card.price
+  }
 
   async function handleSubmit() {
-    setSent(null)
-    const ticked = cards.filter((card) => chosen.has(priceRowKey(card)))
-    await write(async () => setSent({ text, ...(await setPriceOfCards(it.sku, price, ticked)) }))
+    async function send() {
+      setSent(null)
+      setSent({ text, ...(await setPriceOfCards(it.sku, price, ticked)) })
+    }
+    await write(send, { asks: lossQuestion(price, it) })
   }
 
   return (
@@ -57,7 +68,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
       submitLabel="Змінити на всіх"
       busyLabel="Змінюю…"
       cancelLabel={results ? 'Закрити' : 'Скасувати'}
-      canSubmit={price > 0 && chosen.selected.size > 0}
+      canSubmit={price > 0 && ticked.some((card) => priceNow(card) !== price)}
       error={error}
       onSubmit={handleSubmit}
       onClose={onClose}
@@ -66,6 +77,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         label="Нова ціна, грн"
         autoFocus={!NO_AUTO_KEYBOARD}
         data-kept={sent?.text === text}
+        placeholder={priceRange(open)}
         value={text}
         onChange={(typed) => setText(onlyAmount(typed))}
       />
@@ -76,7 +88,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         {cards.map((card) => {
           const key = priceRowKey(card)
           const { label, color } = cardChannel(card.marketplace)
-          const result = results?.find((one) => priceRowKey(one) === key)
+          const result = resultOf(card)
           const lock = lockOf(card)
           return (
             // biome-ignore lint/a11y/noLabelWithoutControl: the box inside is its control
@@ -105,9 +117,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
                   result={result}
                 />
               </span>
-              <b className="stk-figure">
-                {formatUah((result?.ok && result.new_price) || card.price, { unit: 'грн', digits: 'exact' })}
-              </b>
+              <b className="stk-figure">{formatUah(priceNow(card), { unit: 'грн', digits: 'exact' })}</b>
             </label>
           )
         })}

@@ -4,6 +4,7 @@ import { byStatus, errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { useMarketWords } from '@/core/marketWords'
 import { startingShop, useShops } from '@/core/shop'
+import { useStockPlaces } from '@/core/stockPlaces'
 import { Button } from '@/ui_kit/Button'
 import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { DropZone } from '@/ui_kit/DropZone'
@@ -13,6 +14,7 @@ import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
 import { keepsPrices, type ProductImportPreview, type ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
+import { knownColumns, rememberColumns } from './fileColumns'
 import { importProducts, type ProductFile, previewProducts } from './importData'
 import { KeptPricesNote } from './KeptPricesNote'
 import { ProductFilePreview } from './ProductFilePreview'
@@ -40,7 +42,10 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
     setReading(true)
     setError(null)
     try {
-      const answer = await previewProducts(wanted)
+      let answer = await previewProducts(wanted)
+      const known = wanted.mapping ? undefined : knownColumns(answer.header)
+      if (known && JSON.stringify(known) !== JSON.stringify(answer.mapping))
+        answer = await previewProducts({ ...wanted, mapping: known })
       if (run !== lastRun.current) return
       setPreview(answer)
       previewed.current = { ...wanted, mapping: answer.mapping }
@@ -56,6 +61,12 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
   function handleFile(file: File) {
     setPreview(null)
     void dryRun({ file, isBarcodeSku: asked?.isBarcodeSku ?? false })
+  }
+  async function handleImport() {
+    if (!asked) return
+    const done = await importProducts({ ...asked, shopId })
+    if (preview && asked.mapping) rememberColumns(preview.header, asked.mapping)
+    setResult(done)
   }
   const handleHandedFile = useEffectEvent(handleFile)
   useEffect(() => {
@@ -104,7 +115,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
                   isBusy={isBusy}
                   busyLabel="Імпортую…"
                   disabled={preview.stats.items === 0}
-                  onClick={() => write(async () => setResult(await importProducts({ ...asked, shopId })))}
+                  onClick={() => write(handleImport)}
                 >
                   {`Імпортувати ${preview.stats.items} товарів`}
                 </Button>
@@ -136,6 +147,7 @@ interface ResultProps {
 }
 function Result({ result, hasKeptPrices, onClose }: ResultProps) {
   const markets = useMarketWords()
+  const { fallText } = useStockPlaces()
   return (
     <>
       <div className="lg-body stk-body">
@@ -150,8 +162,7 @@ function Result({ result, hasKeptPrices, onClose }: ResultProps) {
           </Note>
         )}
         <p className="kx-hint">
-          Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Створити замовлення» — залишок спишеться і
-          на {markets('Prom/Розетці')}.
+          Товари — у Каталозі й на Складі. Продаж в офлайн-точці: Каталог → «Додати замовлення» — {fallText}.
         </p>
       </div>
       <DialogFooter>

@@ -66,8 +66,10 @@ export default function StockDialogs({ dialog, rows, onOpen, onOutcome, onClose 
       return <LazyPart part={productSelectionModal} onClose={onClose} />
     case 'incoming':
       return <LazyPart part={incomingGoodsDialog} prefill={dialog.prefill} onClose={onClose} />
-    case 'price':
-      return <LazyPart part={priceAllCardsDialog} it={dialog.row} onClose={onClose} />
+    case 'price': {
+      const listed = rows.find(({ sku }) => sku === dialog.row.sku)
+      return <LazyPart part={priceAllCardsDialog} it={listed ?? dialog.row} onClose={onClose} />
+    }
     case 'card-texts':
       return <LazyPart part={aiDescriptionDialog} {...dialog} onClose={onClose} />
     case 'kasta-prices':

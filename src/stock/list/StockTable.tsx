@@ -146,8 +146,8 @@ function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
 function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & { hasGoods: boolean }) {
   const markets = useMarketWords()
   const { isGiven: hasOwnSalesOnly } = useStockMode()
-  const { search, filter } = view.query
-  const isSearched = Boolean(search) || filter !== 'all'
+  const { search, filter, category } = view.query
+  const isSearched = Boolean(search || category) || filter !== 'all'
   if (isSearched || hasGoods)
     return (
       <EmptyState
@@ -155,7 +155,9 @@ function NoRows({ view, mayPull, hasGoods }: Pick<Props, 'view' | 'mayPull'> & {
         title="Фільтр нічого не знайшов."
         text="Скиньте пошук і фільтр, щоб побачити весь склад."
       >
-        {isSearched && <Button onClick={() => view.change({ search: '', filter: 'all' })}>Скинути фільтр</Button>}
+        {isSearched && (
+          <Button onClick={() => view.change({ search: '', filter: 'all', category: '' })}>Скинути фільтр</Button>
+        )}
       </EmptyState>
     )
   if (hasOwnSalesOnly)

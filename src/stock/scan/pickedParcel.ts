@@ -1,6 +1,6 @@
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderDetail } from '@/orders/order'
-import { rereadOrder } from '@/orders/orderData'
+import { rereadIfThere, rereadOrder } from '@/orders/orderData'
 import { readParcelMates } from '@/orders/orderWrites'
 
 /** A parcel as its packer has seen it. */
@@ -13,17 +13,17 @@ export interface PickedParcel {
 export const ordersToPack = ({ seen }: PickedParcel): OrderDetail[] =>
   seen.filter(({ status, ttn }) => !isCanceledStatus(status) && ttn === seen[0].ttn)
 
-/** `mates` are the other orders that have its number now. */
-function withMates({ seen }: PickedParcel, mates: readonly OrderDetail[]): PickedParcel {
-  const [first, ...known] = seen
-  const still = known.filter(({ id }) => mates.some((one) => one.id === id))
+/** `mates` are the other orders that have its number now, `gone` those that were among them, as they are now. */
+function withMates(parcel: PickedParcel, mates: readonly OrderDetail[], gone: readonly OrderDetail[]): PickedParcel {
+  const [first] = parcel.seen
+  const still = ordersToPack(parcel).filter((known) => known !== first && mates.some(({ id }) => id === known.id))
   const others = mates.filter(({ id }) => !still.some((one) => one.id === id))
   // Whoever packs an order anew packs the whole box.
   const isIn = ({ packed_at }: OrderDetail) => Boolean(packed_at && !first.packed_at)
-  return { seen: [first, ...still, ...others.filter((one) => !isIn(one))], laidIn: others.filter(isIn) }
+  return { seen: [first, ...still, ...others.filter((one) => !isIn(one)), ...gone], laidIn: others.filter(isIn) }
 }
-const idsIn = ({ seen, laidIn }: PickedParcel) =>
-  [seen, laidIn].map((orders) => orders.map(({ id }) => id).join()).join('|')
+const idsIn = (parcel: PickedParcel) =>
+  [ordersToPack(parcel), parcel.laidIn].map((orders) => orders.map(({ id }) => id).join()).join('|')
 export const hasSameOrders = (one: PickedParcel, other: PickedParcel): boolean => idsIn(one) === idsIn(other)
 
 export function withOrder({ seen: [first, ...mates], laidIn }: PickedParcel, now: OrderDetail): PickedParcel {
@@ -36,5 +36,8 @@ export async function lookInside(known: PickedParcel): Promise<PickedParcel> {
   const [first] = known.seen
   // A label that comes later is glued on then; what else goes under its number counts at once.
   const { ttn } = first.ttn ? first : await rereadOrder(first.id)
-  return withMates(withOrder(known, { ...first, ttn }), await readParcelMates({ ...first, ttn }))
+  const mates = await readParcelMates({ ...first, ttn })
+  const missing = known.seen.slice(1).filter(({ id }) => !mates.some((one) => one.id === id))
+  const gone = (await Promise.all(missing.map(({ id }) => rereadIfThere(id)))).filter((one) => one !== null)
+  return withMates(withOrder(known, { ...first, ttn }), mates, gone)
 }

@@ -18,8 +18,7 @@ import { SenderSettingsLink } from '../form/SenderSettingsLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { isSenderReady, npSenderPoints } from '../npSender'
 import { makeQuickWaybill, notPushedText, tellNotPushed } from '../quickWaybill'
-import { useNpSettings } from '../waybillData'
-import type { QuickWaybill } from '../waybillsContract'
+import { type MadeWaybill, useNpSettings } from '../waybillData'
 
 const WEIGHTS = [undefined, 1, 2, 5] as const
 
@@ -41,7 +40,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   const hasPoints = hadPoints === 'true' && !isRozetka && !(error && !settings)
   const point = points.find(({ value }) => value === chosen) ?? points[0]
   const [weight, setWeight] = useState<number>()
-  const [result, setResult] = useState<QuickWaybill | null>(null)
+  const [result, setResult] = useState<MadeWaybill | null>(null)
 
   const createNpTtnQuick = () =>
     attempt(async () => {
@@ -130,11 +129,12 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
   )
 }
 
-function Result(made: QuickWaybill) {
-  const { ttn, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
+function Result(made: MadeWaybill) {
+  const { ttn, recipient, city, warehouse, pushed_to_marketplace, push_error, cod, cod_amount } = made
   return (
     <Note isNews tone={push_error && !pushed_to_marketplace ? 'warning' : 'positive'}>
       <b>{ttn ? `✓ ТТН створено: ${ttn}` : '✓ Заявку на ТТН прийнято'}</b>
+      {recipient && <p>Отримувач: {recipient}</p>}
       {(city || warehouse) && <p>{dotted(city, warehouse)}</p>}
       <p>
         {pushed_to_marketplace ? '✓ ТТН надіслано на маркетплейс' : push_error && notPushedText(made)}

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { dotted } from '@/core/format'
 import { CARRIER_ICONS } from '@/core/vocab/delivery'
 import { newParcel } from '@/orders/owes'
 import { AskForPayment } from '@/payments/AskForPayment'
@@ -19,10 +20,10 @@ import './ukrposhta.css'
 export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
   const [number, setNumber] = useState('')
   const { isMaking, problem, attempt } = useWaybillAttempt(order)
+  const { name, phone, address } = parcelAddress(order)
 
   const handleCreate = () =>
     attempt(async () => {
-      const { name, phone, address } = parcelAddress(order)
       if (!name || !phone || !address)
         throw new Error("Бракує даних отримувача (ім'я / телефон / адреса). Перевір замовлення.")
       const made = await makeOneWaybill(order, (meant) =>
@@ -42,6 +43,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
     return (
       <Note tone="positive">
         <b>ТТН Укрпошти створено: {number}</b>
+        <p>Отримувач: {name}</p>
       </Note>
     )
   const { isUnpaid } = newParcel(order)
@@ -64,6 +66,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
         {isMaking ? <MorphSpinner size={16} /> : <img src={src} alt="" width={size} height={size} />}
         {isMaking ? 'Створюю ТТН…' : 'Виписати ТТН Укрпошта'}
       </Button>
+      {name && <p className="kx-hint">Отримувач: {dotted(name, phone)}</p>}
       <ErrorNote>{problem}</ErrorNote>
       <CarrierAccessLink order={order} carrier="ukrposhta" />
     </div>

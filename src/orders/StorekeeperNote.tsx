@@ -1,8 +1,8 @@
 import { useId } from 'react'
 import { useSavedNote } from '@/core/api/useSavedNote'
 import { TextConflict } from '@/ui_kit/TextConflict'
-import { storekeeperNote } from '../noteData'
-import './labels.css'
+import { storekeeperNote } from './noteData'
+import './StorekeeperNote.css'
 
 const LONGEST = 1_000
 

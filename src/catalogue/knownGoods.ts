@@ -27,6 +27,9 @@ export function knownFigure(known: SellableItem | undefined, name: string) {
   return figure ? { value: decimalComma(figure), disabled: true, title: 'Ці товари вже на Складі' } : undefined
 }
 
+export const knownText = ({ qty }: SellableItem) =>
+  `Товар із цим артикулом уже на Складі. Залишок у нього спільний: ${qty} шт.`
+
 /** A product has got the article of goods that lie there already: its pieces come to them, unless the server has seen to it. */
 export async function addMetPieces({ sku, qty }: SellableItem, pieces: number, note: string, cost: number | null) {
   try {

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { isHandle, splitName } from './personName'
+
+const SOLOMIA = { first_name: 'Соломія', last_name: '' }
+const HANNA = { first_name: 'Гнна', last_name: 'Морозз' }
+test.each<[string, string, string, Parameters<typeof splitName>[1]?]>([
+  // What was typed, the first name, the surname, and what else is known.
+  ['Олена', 'Олена', ''],
+  ['  Олена   Шевченко ', 'Олена', 'Шевченко'],
+  ['Олена Шевченко Коваль', 'Олена', 'Шевченко Коваль'],
+  ['Шевченко Тарас Григорович', 'Тарас Григорович', 'Шевченко'],
+  ['Тарас Григорович Шевченко', 'Тарас', 'Григорович Шевченко', { asksSurnameFirst: true }],
+  ['Ткач Олена', 'Олена', 'Ткач', { asksSurnameFirst: true }],
+  ['Соломія Дзюба', 'Соломія', 'Дзюба', { known: SOLOMIA, asksSurnameFirst: true }],
+  ['Мороз Ганна', 'Ганна', 'Мороз', { known: HANNA }],
+  ['Ганна Мороз', 'Ганна', 'Мороз', { known: HANNA }],
+])('«%s» is called %s, of the family «%s»', (typed, first_name, last_name, clues) => {
+  expect(splitName(typed, clues)).toEqual({ first_name, last_name })
+})
+
+test.each([
+  ['kate.vovk_', true],
+  ['@olena', true],
+  ['ivan1985', true],
+  ['Kate', false],
+  ['Олена', false],
+  ['J. Smith', false],
+])('%s is a handle: %s', (name, is) => expect(isHandle(name)).toBe(is))
