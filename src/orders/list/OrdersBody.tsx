@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
+import { getActiveShopId } from '@/core/api/browserSession'
 import { readProblemText } from '@/core/api/readProblemText'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useIsSlow } from '@/core/loading/useIsSlow'
