@@ -13,28 +13,38 @@ export const withLatinTwins = (text: string) =>
   text.replace(/[авеікмнорстух]/g, (letter) => 'abeikmhopctyx'.charAt(TWINS.indexOf(letter)))
 
 const LAST_DASH = '−'.charCodeAt(0)
-/** What each sign is compared as, by its code. */
-const COMPARED = Array.from({ length: LAST_DASH + 1 }, (_, code) => String.fromCharCode(code).toLowerCase())
-const compare = (signs: string, as: (sign: string) => string) => {
-  for (const sign of signs) COMPARED[sign.charCodeAt(0)] = as(sign.toLowerCase())
+/** What each sign is compared as, by its code; 0 is left out. Thousands of texts are asked at the first letter of a search. */
+const COMPARED = Uint16Array.from({ length: LAST_DASH + 1 }, (_, code) =>
+  String.fromCharCode(code).toLowerCase().charCodeAt(0),
+)
+function compare(signs: string, as: (sign: string) => string) {
+  for (const sign of signs) COMPARED[sign.charCodeAt(0)] = as(sign.toLowerCase()).charCodeAt(0)
 }
 compare(TWINS + TWINS.toUpperCase(), withLatinTwins)
-compare("'ʼ’`", () => '')
-compare('"«»“”„№#\t\n\r\u00a0\u2009\u202f', () => ' ')
+compare("'ʼ’`", () => '\0')
+compare('"«»“”„№#\t\r\u00a0\u2009\u202f', () => ' ')
 compare('‐‑‒–—―−', () => '-')
+const utf16 = new TextDecoder('utf-16le')
+
 /** What looks or reads alike becomes the same: «Мʼята», «М'ята» and «Мята», «54–56» and "54-56", «40×30» and "40x30". */
 export function foldText(text: string): string {
-  let compared = ''
-  for (let place = 0; place < text.length; place++) compared += COMPARED[text.charCodeAt(place)] ?? text.charAt(place)
-  return compared
+  const codes = new Uint16Array(text.length)
+  let length = 0
+  for (let place = 0; place < text.length; place++) {
+    const code = text.charCodeAt(place)
+    const compared = COMPARED[code] ?? code
+    if (compared) codes[length++] = compared
+  }
+  return utf16
+    .decode(codes.subarray(0, length))
     .replace(/ {2,}/g, ' ')
-    .replace(/(?<=\d ?)[×*](?= ?\d)/g, 'x')
-    .replace(/(?<=[^ ])[_/.](?=[^ ])|(?<=\d),(?=\d)/g, '-')
+    .replace(/[×*](?<=\d ?.)(?= ?\d)/g, 'x')
+    .replace(/[_/.](?<=\S.)(?=\S)|,(?<=\d.)(?=\d)/g, '-')
 }
 /** Price lists write "W 712/75" and "W712/75", people their phones in a dozen ways. */
 const unjointed = (text: string) => text.replace(/[ ()+-]+/g, '')
 
-const MOST_SIGNS = 5_000_000
+const MOST_SIGNS = 10_000_000
 /** A list is asked anew at each letter that is typed, mostly with the same texts. */
 function remembering(work: (text: string) => string) {
   const known = new Map<string, string>()
@@ -77,16 +87,16 @@ export function matcher(search: string) {
     wanted.push({ word, unjointed: word })
     return ' '
   })
-  for (const word of rest.split(/(?:[ ();,]|[.!?:](?!\S))+/)) {
+  for (const word of rest.split(/(?:[\s();,]|[.!?:](?!\S))+/)) {
     const number = /\d/.test(word) ? unjointed(word) : ''
     wanted.push({ word, unjointed: number.length < LEAST_SIGNS ? '' : number })
   }
   return (...texts: unknown[]): boolean => {
-    const all = texts.map((text) => String(text ?? ''))
+    // No number goes on in the next text.
+    const all = texts.join('\n')
     return wanted.every(
       ({ word, unjointed }) =>
-        all.some((text) => comparedText(text).includes(word)) ||
-        (unjointed && all.some((text) => comparedNumber(text).includes(unjointed))),
+        comparedText(all).includes(word) || (unjointed && comparedNumber(all).includes(unjointed)),
     )
   }
 }

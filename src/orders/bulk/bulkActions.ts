@@ -90,6 +90,8 @@ export const changeStatuses = (desk: OrderDesk, orders: readonly OrderRecord[], 
   })
 
 const MOST_LINES = 15
+/** So long it takes to read for whom the parcels are. */
+const NAMES_MS = 12_000
 /** One after another: each is a real parcel that costs money. `onProgress` hears "3/12". */
 export const createNpWaybillsBulk = (
   desk: OrderDesk,
@@ -143,6 +145,7 @@ export const createNpWaybillsBulk = (
       ok: failures.length === 0,
       title: `ТТН виписано: ${done - earlier} з ${orders.length}`,
       text: notes.filter(Boolean).join(' ') || undefined,
+      ms: NAMES_MS,
     })
     if (failures.length > 0) {
       const reasons = ordersByReason(failures, orders).split('\n').slice(0, MOST_LINES)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { matches } from '@/core/search'
 import { mayReload } from '@/core/unsaved'
 import { BottomSheet } from '../BottomSheet'
 import { ErrorLine, SearchField, Waiting } from '../controls'
@@ -11,8 +12,7 @@ export function ImpersonateSheet({ onClose }: { onClose: () => void }) {
   const { users, error: readError, reload } = useAllUsers()
   const [typed, setTyped] = useState('')
   const { write, isBusy, isRunning, error } = useWrite({ staysBusy: true })
-  const search = typed.trim().toLowerCase()
-  const found = users?.filter(({ id, email }) => email.toLowerCase().includes(search) || String(id).includes(search))
+  const found = users?.filter(({ id, email }) => matches(typed, email, id))
 
   function handleEnter(id: number) {
     haptic()
