@@ -32,6 +32,8 @@ export default [
   ofFinance(
     'finance',
     async (page) => {
+      // On the first of a month there is nothing yet.
+      await press(page, 'Минулий')
       await press(page, 'Показати товари')
       await press(page.getByRole('article'), 'По місяцях')
     },

@@ -105,7 +105,7 @@ test('a fortnight of every standard automation, with nobody there', async () => 
   expect(hours.filter((hour) => hour < 9 || hour >= 20)).toEqual([])
   const smsOf = (id: number) => inStore((store) => store.sms.where('order', id).map(({ text }) => text))
   expect(smsOf(uncollected)).toEqual([
-    expect.stringContaining('Відправлено'),
+    expect.stringContaining('Ваша ТТН'),
     expect.stringContaining('чекає у відділенні'),
   ])
   // Who has to pay first is told how, and not that his order is on its way.

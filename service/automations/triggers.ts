@@ -171,6 +171,7 @@ export function sendHeldBack(store: Store, source: string, at: string) {
 }
 
 export const runListeners = [
+  on('order.prepaid', wakeRuns),
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),

@@ -907,15 +907,9 @@ test('what is paid too much is told as the buyer’s', async () => {
   expect(await told(1300)).toMatchObject({ status: 'amount_mismatch', expected: 1200 })
   await credit(id)
   expect(toldOf(id).match).toMatchObject({ status: 'paid', fully_paid: true, surplus: 100 })
-  expect(await told(1200)).toMatchObject({ status: 'amount_mismatch', expected: 0 })
-  const { incoming } = toldOf(id)
-  const { order_id } = orderOf(id)
-  const again = await ask(`POST /api/orders/${order_id}/mark-paid`, {
-    source: 'mono',
-    marketplace: 'manual',
-    txn_id: incoming.id,
-  })
-  expect(again.status).toBe(409)
+  // Firms pay twice: whoever sends it back notes that in the order's card.
+  expect(await told(1200)).toMatchObject({ status: 'paid', surplus: 1200 })
+  expect((await done(`GET /api/orders/${id}`)).overpaid).toBe(1300)
 })
 
 test('money that went back with the goods is awaited only once the return proves a mistake', async () => {
@@ -1105,23 +1099,23 @@ test.each([
   [
     'paid twice, once by the mark and once to the carrier',
     [ship(), markPaid, arrive, transfer(1200)],
-    { status: 'amount_mismatch', expected: 0 },
+    { status: 'paid', surplus: 1200 },
   ],
   ['paid to the carrier', [ship(), transfer(1200)], { status: 'amount_mismatch', doubt: 'carrier', expected: 0 }],
   [
     'paid to the carrier, and paid once more while the goods are exchanged',
     [ship(), arrive, sendBack({ now: false }), removeWaybill, transfer(1200)],
-    { status: 'amount_mismatch', expected: 0 },
+    { status: 'paid', surplus: 1200 },
   ],
   [
     'the same, once others are on their way to him',
     [ship(), arrive, ...EXCHANGE, transfer(1200)],
-    { status: 'amount_mismatch', expected: 0 },
+    { status: 'paid', surplus: 1200 },
   ],
   [
-    'returned by the buyer, who has paid it twice and got one payment back',
-    [transfer(1200), transfer(1200), ship(), arrive, sendBack({ now: true }), unmarkPaid],
-    { status: 'amount_mismatch', doubt: 'returned' },
+    'returned by the buyer, who has paid it twice',
+    [transfer(1200), transfer(1200), ship(), arrive, sendBack({ now: true })],
+    { status: 'paid', doubt: 'returned', surplus: 1200 },
   ],
   [
     'returned by the buyer before it comes',

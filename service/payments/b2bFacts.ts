@@ -6,6 +6,7 @@ import {
   b2bTotals,
   invoiceFileName,
   invoicePurpose,
+  isForRest,
   type SavedPayer,
 } from '@/payments/invoice'
 import { digitsOf } from '@/payments/paymentLink'
@@ -19,9 +20,8 @@ import { issuerOf, type ShopFacts, shopRecord } from '../shops/shopFacts'
 import {
   b2bInvoicesOf,
   type InvoiceFacts,
-  invoiceStatus,
   isForAll,
-  isForRest,
+  isPartInvoiced,
   isPriceOf,
   newInvoiceNumber,
   sellerOn,
@@ -64,7 +64,7 @@ export function issueB2bInvoice(store: Store, { shop_id, order: sold }: Issuer, 
 
   rememberPayer(store, payer)
   const issued = sold ? b2bInvoicesOf(store, sold) : []
-  const isPartPaid = sold?.payment_status !== 'paid' && issued[0] && invoiceStatus(store, issued[0], at) === 'paid'
+  const isPartPaid = sold !== undefined && isPartInvoiced(store, sold, at)
   const known = isPartPaid ? undefined : issued[0]
   const former_payment = (sold && awaitTransfer(store, sold, at)) ?? known?.former_payment
   const order = sold && withFormerPrice(store, sold.id, known, at)

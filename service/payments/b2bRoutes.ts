@@ -2,13 +2,16 @@ import { mayUseShop } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { fulfillingShopId } from '@/orders/order'
 import {
+  addedRows,
   type B2bInvoiceDraft,
+  type B2bItem,
   type B2bProduct,
   type B2bSeller,
   b2bTotals,
   type EdrLookupResult,
 } from '@/payments/invoice'
 import { isNoSkuKey } from '@/stock/stock'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { addDays, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -20,7 +23,7 @@ import { askedOrder } from '../orders/orderIndex'
 import { askedShop, inForce, type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { goodsToSell } from '../stock/goodsToSell'
 import { b2bInvoiceFile, issueB2bInvoice, sellerProblem } from './b2bFacts'
-import { b2bInvoiceOf, invoiceStatus, isStillOwed } from './invoiceFacts'
+import { b2bInvoiceOf, b2bInvoicesOf, invoiceStatus, isPartInvoiced, isStillOwed } from './invoiceFacts'
 import { lookUpFirm } from './registry'
 
 const DAYS_TO_PAY = 5
@@ -50,9 +53,19 @@ const blankDraft = (store: Store, now: Date): B2bInvoiceDraft => ({
   due_date: addDays(kyivDay(now), DAYS_TO_PAY),
   payers: [...store.b2bPayer.all()].sort((one, other) => other.id - one.id),
 })
-function goodsOf({ lines, amount_total }: OrderFacts) {
-  const items = lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))
-  return { items, discount: Math.max(0, rounded(b2bTotals({ items, discount: 0 }).subtotal - amount_total)) }
+const goodsOf = ({ lines }: OrderFacts) => lines.map(({ name, quantity, price }) => ({ name, qty: quantity, price }))
+const subtotalOf = (items: B2bItem[]) => b2bTotals({ items, discount: 0 }).subtotal
+const askingFor = (sum: number, items: B2bItem[]) => ({
+  items,
+  discount: Math.max(0, rounded(subtotalOf(items) - sum)),
+})
+/** The goods that no paid invoice has named; where that leaves too little, all of them less what has come. */
+function restOf(store: Store, order: OrderFacts) {
+  const asked = b2bInvoicesOf(store, order).flatMap(({ content }) => content?.items ?? [])
+  const paid = asked.map(({ qty, price }) => ({ quantity: qty, price }))
+  const left = addedRows({ items: goodsOf(order) }, paid)
+  const due = dueOf(order)
+  return askingFor(due, subtotalOf(left) < due ? goodsOf(order) : left)
 }
 
 export default [
@@ -62,17 +75,19 @@ export default [
     // As on its receipt and its other papers.
     const shop = shippingShop(store, order)
     const known = b2bInvoiceOf(store, order)
-    const content = known && isStillOwed(known, order) ? known.content : undefined
+    const isForPart = isPartInvoiced(store, order, at)
+    const content = known && !isForPart && isStillOwed(known, order) ? known.content : undefined
+    const goods = isForPart ? restOf(store, order) : askingFor(order.amount_total, goodsOf(order))
     const blank = blankDraft(store, now)
     const isExpired = known && invoiceStatus(store, known, at) === 'expired'
     return {
       ...blank,
-      ...(content ?? { payer: known?.content?.payer, ...goodsOf(order) }),
+      ...(content ?? { payer: known?.content?.payer, ...goods }),
       // Issued again with its old day, it would expire at once.
       ...(isExpired && { due_date: blank.due_date }),
       seller: shop && sellerOf(shop),
       seller_error: sellerProblem(shop),
-      date: kyivDay(known?.created_at ?? now),
+      date: kyivDay((!isForPart && known?.created_at) || now),
     }
   }),
   route('POST /api/orders/:id/b2b-invoice', { right: 'orders', body: CONTENT }, (call) => {

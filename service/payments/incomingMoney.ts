@@ -54,7 +54,9 @@ export function receivePayment(store: Store, payment: Payment, at: string) {
   const invoice = payment.invoice && payInvoice(store, payment.invoice, at)
   const owed = payment.order ?? (invoice?.order ? store.order.get(invoice.order) : undefined)
   const isOwed = owed && owed.payment_status !== 'paid'
-  const seen = { by: SEEN_BY[way], sum: amount, of: invoice?.id }
+  // Who says himself that it is paid, means what was still to come.
+  const sum = isOwed && way === 'hand' ? Math.min(amount, dueOf(owed)) : amount
+  const seen = { by: SEEN_BY[way], sum, of: invoice?.id }
   const order = isOwed ? paidByFirm(store, receiveMoney(store, owed, seen, at), amount, at) : owed
   emit(store, 'payment.received', { ...payment, invoice, order }, at)
   if (order && way === 'hand') creditMarked(store, openFor(store, order), at)

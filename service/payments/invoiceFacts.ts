@@ -1,9 +1,15 @@
 import { fullName } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import { type B2bInvoiceContent, type InvoiceRecord, type InvoiceStatus, isForGoods } from '@/payments/invoice'
+import {
+  type B2bInvoiceContent,
+  type InvoiceRecord,
+  type InvoiceStatus,
+  isForGoods,
+  isForRest,
+} from '@/payments/invoice'
 import { orderPurpose } from '@/payments/paymentLink'
-import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
+import { dueOf } from '@/waybills/cashOnDelivery'
 import { HOUR, later } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -195,6 +201,11 @@ export const b2bInvoicesOf = (store: Store, order: Pick<OrderFacts, 'id'>): Invo
 export const b2bInvoiceOf = (store: Store, order: Pick<OrderFacts, 'id'>): InvoiceFacts | undefined =>
   b2bInvoicesOf(store, order)[0]
 
+/** The order's firm has paid its newest invoice, and owes more than that asked for: the next one is for the rest. */
+export const isPartInvoiced = (store: Store, order: OrderFacts, at: string): boolean => {
+  const invoice = b2bInvoiceOf(store, order)
+  return order.payment_status !== 'paid' && invoice !== undefined && invoiceStatus(store, invoice, at) === 'paid'
+}
 /** A firm's invoice that can still be paid, also after its last day. */
 export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
   invoice.provider === 'b2b' && ['pending', 'expired'].includes(invoiceStatus(store, invoice, at))
@@ -202,10 +213,6 @@ export const isPayable = (store: Store, invoice: InvoiceFacts, at: string) =>
 /** It asks for the order's own goods, whatever discount was typed there. */
 export const isForAll = ({ content }: Pick<InvoiceFacts, 'content'>, { lines }: OrderFacts) =>
   content !== undefined && isForGoods(content, lines)
-
-/** After a prepayment, a discount may be just that: then the invoice asks for the rest. */
-export const isForRest = ({ amount }: Pick<InvoiceFacts, 'amount'>, order: OrderFacts) =>
-  paidBefore(order) > 0 && amount === dueOf(order)
 
 /**
  * Whether a firm's invoice says what the order costs: it asks for the order's own goods, with the discount that was typed

@@ -766,7 +766,7 @@ test('a transfer that nobody credited is not hidden once the carrier has collect
     receiveRest(store, trackParcel(store, store.order.get(id) ?? expect.fail(), taken, at), 'carrier', at)
   })
   clock.setAhead(clock.ahead() + 5 * HOUR)
-  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'amount_mismatch', expected: 0 })
+  expect((await readIncoming(purpose))?.match).toMatchObject({ order_id, status: 'paid', surplus: 23.45 })
 })
 
 test("a firm's invoice that another ФОП issues anew has today's date, and one that was paid stays with who was paid", async () => {

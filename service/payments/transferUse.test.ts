@@ -70,6 +70,15 @@ test("what comes to another ФОП's account waits for the seller", async () => 
   expect(linesOf(purpose)).toMatchObject([{ match: { doubt: 'elsewhere', expected: 500 } }])
 })
 
+test('another ФОП ships since the invoice went out: what its firm pays to the former one waits for the seller', async () => {
+  const id = await sell(500)
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(500))
+  await owner(`PATCH /api/orders/${id}/fulfill-shop`, { shop_id: 2 })
+  const purpose = `Оплата за рахунком №${id}`
+  await transfer(500, purpose)
+  expect(linesOf(purpose)).toMatchObject([{ match: { doubt: 'elsewhere', expected: 500 } }])
+})
+
 test('a payment is seen once a statement has shown it, and shown until then', async () => {
   await transfer(777, 'Без номера')
   const unseen = async () => (await owner('GET /api/mono/pending-count')).body.by_shop
@@ -119,11 +128,13 @@ test('whoever makes the waybill hears of money that nobody has credited', async 
 })
 
 test('a firm gets an invoice for the rest, and the one that it has paid stays', async () => {
-  const id = await sell(1000)
-  for (const price of [600, 400]) {
-    await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(price))
-    await transfer(price, `Оплата за рахунком №${id}, ${price}`)
-  }
+  const id = await sell(600, { items: [600, 400].map((price) => ({ sku: 'TK-450', qty: 1, price })) })
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(600))
+  await transfer(600, `Оплата за рахунком №${id}, 600`)
+  const { items: left, discount } = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  expect({ left, discount }).toMatchObject({ left: [{ qty: 1, price: 400 }], discount: 0 })
+  await owner(`POST /api/orders/${id}/b2b-invoice`, { ...forFirm(400), items: left })
+  await transfer(400, `Оплата за рахунком №${id}, 400`)
   const { items } = (await owner('GET /api/invoices')).body
   const own = items.filter(({ order_id }: { order_id: string }) => order_id === String(id))
   expect(own).toMatchObject([
@@ -135,6 +146,25 @@ test('a firm gets an invoice for the rest, and the one that it has paid stays', 
   expect(sentByAnother.status, 'the income is of the ФОП that the firm has paid').toBe(409)
   const found = (await owner(`GET /api/orders/list?marketplace=all&search=${encodeURIComponent('дерево')}`)).body.items
   expect(found.map((one: { id: number }) => one.id)).toContain(id)
+})
+
+test('a firm has paid an advance: the next invoice asks for the goods without that', async () => {
+  const id = await sell(1000)
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(300))
+  await transfer(300, `Оплата за рахунком №${id}`)
+  const draft = (await owner(`GET /api/orders/${id}/b2b-invoice`)).body
+  expect(draft).toMatchObject({ items: [{ qty: 1, price: 1000 }], discount: 300 })
+})
+
+test('«Оплату отримано» on an invoice means what was still to come', async () => {
+  const id = await sell(1000)
+  await owner(`POST /api/orders/${id}/b2b-invoice`, forFirm(1000))
+  await transfer(700, `Оплата за рахунком №${id}`)
+  await creditTo(id, `Оплата за рахунком №${id}`)
+  const invoice = inStore((store) => store.invoice.find('order', id)?.id)
+  await owner(`POST /api/invoices/${invoice}/mark-paid`)
+  const paid = await orderOf(id)
+  expect([paid.payment_status, paid.overpaid]).toEqual(['paid', undefined])
 })
 
 test.each(['cancel', 'delete'])('a firm pays the carrier after all: its invoice is taken back by %s', async (way) => {

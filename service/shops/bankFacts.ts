@@ -274,10 +274,19 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   }
   return own.every(isMarked) ? own[0] : undefined
 }
-/** What is open of these takes the place of the marks «Оплачено» that told of it. */
+/** Firms pay an invoice twice, or the carrier as well: of the one order that it names, this is too much. */
+function paidTwice(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
+  const [order, another] = ordersMeant(store, incoming)
+  const isPaid = order && !another && isSale(order) && order.payment_status === 'paid'
+  return isPaid && isPaidTo(store, order, incoming.shop_id) ? order : undefined
+}
+/**
+ * What is open of these takes the place of the marks «Оплачено» that told of it, or is told as too much where the order's
+ * money is.
+ */
 export function creditMarked(store: Store, open: readonly BankIncomingFacts[], at: string) {
   for (const incoming of open.toSorted((one, other) => (isBefore(one, other) ? -1 : 1))) {
-    const order = markedFor(store, incoming)
+    const order = markedFor(store, incoming) ?? paidTwice(store, incoming)
     if (order) credit(store, incoming, order, at)
   }
 }
@@ -353,10 +362,11 @@ export function ordersNamed(store: Store, number: string | undefined, shopId: nu
     .where('local_no', Number(number))
     .filter((order) => shownNumber(store, order) && isPaidTo(store, order, shopId))
 }
-/** Buyers pay the order's own ФОП or the one that ships, a firm the one that has sent the invoice. */
+/** Buyers pay the order's own ФОП or the one that ships, a firm just that one: all its papers are his. */
 export function isPaidTo(store: Store, order: OrderFacts, shopId: number): boolean {
   const invoice = b2bInvoiceOf(store, order)
-  const payees = invoice && !invoice.is_canceled ? [invoice.shop_id] : [order.shop_id, fulfillingShopId(order)]
+  const ships = fulfillingShopId(order)
+  const payees = invoice && !invoice.is_canceled ? [ships] : [order.shop_id, ships]
   return payees.some((id) => isAccountOf(store, shopId, id))
 }
 export const isInSeveralShops = (orders: readonly OrderFacts[]) =>

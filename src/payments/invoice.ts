@@ -1,5 +1,6 @@
 import { toHundredths } from '@/core/format'
 import type { OrderLineRecord } from '@/orders/order'
+import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 
 export const INVOICE_STATUSES = {
   created: { label: 'Створено', tone: 'neutral' },
@@ -139,6 +140,10 @@ export function addedRows(
   }
   return added
 }
+
+/** A part has come, and it asks for what is missing. Its discount may be just that part. */
+export const isForRest = ({ amount }: Pick<InvoiceRecord, 'amount'>, order: Parameters<typeof dueOf>[0]): boolean =>
+  paidBefore(order) > 0 && amount === dueOf(order)
 
 export const invoicePurpose = (number: string | number) => `Оплата згідно з рахунком №${number}`
 export const invoiceFileName = (number: string | number) => `rakhunok-${number}.pdf`

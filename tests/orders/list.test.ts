@@ -122,6 +122,14 @@ test('a page that fits in the window comes with its foot: nothing below it moves
   await expect(page.getByText('50 замовл.')).toBeVisible()
 })
 
+test('the columns keep their names while the page is scrolled', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await signIn(page)
+  await openOrders(page)
+  await rows(page).nth(40).scrollIntoViewIfNeeded()
+  await expect(page.getByRole('columnheader', { name: 'Прибуток' })).toBeInViewport({ ratio: 1 })
+})
+
 test('filters, columns and the empty list lead back to all orders', async ({ page }) => {
   await signIn(page)
   // It has an empty list of its own, for whoever has no orders there yet.

@@ -56,6 +56,17 @@ test('a visitor makes links, and the payer types what they leave open', async ({
   await expect(page.getByRole('alert')).toHaveText('Посилання не знайдено')
 })
 
+test('an unpaid order offers to ask for its money before it offers a waybill', async ({ page }) => {
+  const me = await signIn(page)
+  const isWaiting = (order: OrderRecord) =>
+    owes(order).isLate && !order.ttn && order.delivery_provider === 'Нова Пошта' && order.status === 'received'
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  await openOrder(page, order)
+  await press(page, 'Надіслати посилання на оплату →')
+  await expect(panel(page).getByText('Реквізити надіслано в чат')).toBeVisible()
+  expect(await chatOf(page, me, order.id)).toMatch(/http:[^\s"<]+\/pay\/\w+/)
+})
+
 test('requisites reach the buyer, who pays on a phone; order, bank and page say so', async ({ page, browser }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', isOwed)

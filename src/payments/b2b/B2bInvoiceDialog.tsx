@@ -16,7 +16,14 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Field, FieldRow, SelectField, TextField } from '@/ui_kit/Field'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Note } from '@/ui_kit/Note'
-import { type B2bInvoiceContent, type B2bInvoiceDraft, b2bTotals, invoicePurpose, isForGoods } from '../invoice'
+import {
+  type B2bInvoiceContent,
+  type B2bInvoiceDraft,
+  b2bTotals,
+  invoicePurpose,
+  isForGoods,
+  isForRest,
+} from '../invoice'
 import { NoSaleNote } from '../NoSaleNote'
 import { readB2bDraft, useB2bDraft } from './b2bData'
 import { type B2bForm, b2bMoney, contentOf, formOf, sellerOf, withProduct } from './b2bForm'
@@ -35,11 +42,12 @@ const footnote = (order: OrderDetail | undefined) =>
     : `Рахунок збережеться в «Рахунки» з номером INV-… — звідти можна знову завантажити PDF і позначити «Оплату отримано». ${ABOUT_QR}`
 
 /** What becomes of an order whose invoice has other rows. */
-function gapText({ items, amount_total, marketplace }: OrderDetail, content: B2bInvoiceContent): string {
+function gapText(sold: OrderDetail, content: B2bInvoiceContent): string {
+  const { items, amount_total, marketplace } = sold
   const { total } = b2bTotals(content)
   const more = total - amount_total
   const isWhole = isForGoods(content, items)
-  if (total === 0 || (isWhole && more <= 0)) return ''
+  if (total === 0 || (isWhole && more <= 0) || isForRest({ amount: total }, sold)) return ''
   const advice = 'Фірма бере інше? Внесіть їй нове замовлення, а це скасуйте.'
   if (isWhole && !isMarketplace(marketplace))
     return `Коли фірма оплатить цей рахунок, замовлення коштуватиме ${b2bMoney(total)}. ${advice}`

@@ -98,6 +98,7 @@ export function matchLines(match: IncomingMatch, amount: number): MatchLine[] {
   if (missing)
     return [{ state: 'surplus', text: `№${order_id} позначено «Оплачено», хоча надійшло на ${exact(missing)} менше` }]
   if (status === 'paid' || status === 'credited') {
+    if (surplus === amount && !match.doubt) return [{ state: 'surplus', text: backText(match, amount) }]
     const credited: MatchLine = { state: 'paid', text: creditedText(match) }
     return surplus ? [credited, { state: 'surplus', text: surplusText(match, surplus) }] : [credited]
   }

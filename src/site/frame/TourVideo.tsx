@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react'
 import { playableFilm } from '@/core/film'
 import { tourVideoSources } from '../content/films'
 
@@ -17,13 +18,26 @@ function playWhileVisible(video: HTMLVideoElement) {
   return () => observer.disconnect()
 }
 
-export function TourVideo({ name, label = '' }: { name: string; label?: string }) {
+/** Where several stand side by side: the poster tells the point, and the film follows whoever points at it. */
+const PLAYED_ON_POINTING: ComponentProps<'video'> = {
+  preload: 'none',
+  onPointerEnter: ({ currentTarget }) => void currentTarget.play().catch(() => {}),
+  // Brings the poster back.
+  onPointerLeave: ({ currentTarget }) => currentTarget.load(),
+}
+const PLAYED_IN_SIGHT: ComponentProps<'video'> = { preload: 'metadata', ref: playWhileVisible }
+
+interface Props {
+  name: string
+  label?: string
+  isOneOfMany?: boolean
+}
+export function TourVideo({ name, label = '', isOneOfMany = false }: Props) {
   const { src, poster } = tourVideoSources(name)
   return (
     <div className="site-clip">
       <video
         key={name}
-        ref={playWhileVisible}
         src={playableFilm(src)}
         poster={poster}
         // The browser takes the poster away before a slow machine has the first frame.
@@ -32,7 +46,7 @@ export function TourVideo({ name, label = '' }: { name: string; label?: string }
         muted
         loop
         playsInline
-        preload="metadata"
+        {...(isOneOfMany ? PLAYED_ON_POINTING : PLAYED_IN_SIGHT)}
       />
     </div>
   )

@@ -28,7 +28,7 @@ const ParcelReminderCard = () => (
 )
 
 function Illustration({ step: { video, title, card } }: { step: OrderPathStep }) {
-  if (video) return <TourVideo name={video} label={title} />
+  if (video) return <TourVideo name={video} label={title} isOneOfMany />
   return card === 'parcel' ? <ParcelReminderCard /> : <OrderDoneCard />
 }
 
