@@ -58,9 +58,9 @@ export const EMPTY_AD_SETTINGS: AdSettingsRecord = {
 export const WARRANTY_LIMIT = 160
 export const SHIP_CUTOFF_OPTIONS = ['', '12:00', '13:00', '14:00', '15:00', '16:00', '17:00', '18:00']
 
-/** A product that a project can be made of. */
 /** Of the goods that can be advertised. */
 export const MOST_CANDIDATES = 60
+/** A product that a project can be made of. */
 export interface AdCandidateRecord {
   marketplace: string
   id: number

@@ -1,5 +1,5 @@
 import { at } from '@/core/api/contract'
-import { readOnce } from '@/core/api/requests'
+import { ofShop, readOnce } from '@/core/api/requests'
 import { carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
@@ -18,9 +18,7 @@ const PAGE = 200
 export async function countSentByItself(): Promise<number> {
   const query = { marketplace: 'all', days: 14, status: 'processing', ttn: 'no', page_size: PAGE }
   for (let count = 0, page = 1; ; page++) {
-    const { items, total } = await readOnce(at('/api/orders/list', { ...query, page }), {
-      headers: { 'X-Active-Shop-Id': '' },
-    })
+    const { items, total } = await readOnce(at('/api/orders/list', { ...query, page }), { headers: ofShop(0) })
     count += items.filter(isSentByItself).length
     if (items.length === 0 || page * PAGE >= total) return count
   }

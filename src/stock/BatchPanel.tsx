@@ -62,7 +62,7 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     await write(async () => {
       const [batch] = 'batch' in asked ? announced.besides([{ sku, ...asked.batch }]) : []
       const added = 'cost' in asked ? await sendStockCost(sku, asked.cost) : batch && (await addBatch(batch))
-      const result = (await announced.takeOff()) ?? added
+      const result = (await announced.takeOff()).last ?? added
       if (result) onSaved?.(result)
       close()
     })

@@ -62,21 +62,23 @@ export function useAnnounced(arrived: readonly ArrivedGoods[]) {
         if (!ordered) return item
         return item.qty > ordered.awaited ? { ...item, qty: item.qty - ordered.awaited } : []
       }),
-    /** Gives what has come in last. */
-    async takeOff(): Promise<StockWriteResult | undefined> {
+    /** Gives what has come in last. The user has been told of what has failed. */
+    async takeOff(): Promise<{ last?: StockWriteResult; hasFailed: boolean }> {
       let last: StockWriteResult | undefined
+      let hasFailed = false
       for (const one of goods.filter(({ isMeant }) => isMeant)) {
         const isToCome = asOrdered.includes(one)
         try {
           if (isToCome) last = await receiveOnTheWay(one.sku, Math.min(one.qty, one.awaited))
           else await takeOffTheWay(one.sku, one.qty)
         } catch (problem) {
+          hasFailed = true
           const title = isToCome ? 'Товар ще в дорозі' : 'Товар на складі, але ще рахується в дорозі'
           const text = `${isToCome ? 'Оприбуткуйте' : 'Приберіть'} його там: ${errorText(problem)}`
           showToast({ ok: false, title: `${title}: ${one.name}`, text, ms: 12_000 })
         }
       }
-      return last
+      return { last, hasFailed }
     },
   }
 }

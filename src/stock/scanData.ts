@@ -38,8 +38,9 @@ type Taken = { sku: string; qty: number; unit_cost?: number }
 export async function takeIntoStock(items: Taken[], announced: Pick<Announced, 'besides' | 'takeOff'>) {
   const others = announced.besides(items)
   if (others.length > 0) await changingStock(sendJson('POST', '/api/scan/intake', { items: others }))
-  await announced.takeOff()
+  const { hasFailed } = await announced.takeOff()
   // The dialog goes at once, and the rows may lie on another page.
-  showToast({ ok: true, title: `Прийнято на склад: ${items.reduce((sum, { qty }) => sum + qty, 0)} шт` })
+  if (!hasFailed)
+    showToast({ ok: true, title: `Прийнято на склад: ${items.reduce((sum, { qty }) => sum + qty, 0)} шт` })
   void askForDates(items.map(({ sku }) => sku))
 }

@@ -100,10 +100,11 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
 export const listedQty = (qty: number | null, own: number | null = qty) => Math.max(0, qty ?? 0) - Math.max(0, own ?? 0)
 /** What the seller has himself. Null: nobody counts it. */
 export const ownQty = ({ qty, own_qty }: Pick<MasterStockRecord, 'qty' | 'own_qty'>): number | null => own_qty ?? qty
-/** The row with so many; what its supplier has is the same. */
+/** The row with so many; what its supplier has is the same. Null: nobody knows how many. */
 export const withQty = (row: MasterStockRecord, qty: number | null): MasterStockRecord => {
   const { own_qty } = row
-  return { ...row, qty, own_qty: own_qty === undefined ? undefined : (qty ?? 0) - listedQty(row.qty, own_qty) }
+  const isSplit = own_qty !== undefined && qty !== null
+  return { ...row, qty, own_qty: isSplit ? qty - listedQty(row.qty, own_qty) : undefined }
 }
 
 export const STOCK_FILTER_KEYS = [

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { isUnanswered } from '@/core/api/failures'
 import { refreshes } from '@/core/api/reads'
 import { receiveIncoming } from './incomingData'
-import { articleOf, resolveCode } from './scanData'
+import { articleOf, resolveCode, takeIntoStock } from './scanData'
 import type { IncomingGoodsRecord } from './stock'
 import { readCard } from './stockData'
 import { saveStockMode } from './stockModeData'
@@ -57,6 +57,17 @@ test('a lost answer before anything was sent does not pass for goods that may ha
   const problem = await receiveIncoming(seen, 10).catch((reason) => reason)
   expect(problem).toBeInstanceOf(Error)
   expect(isUnanswered(problem)).toBe(false)
+})
+
+test.each([
+  [false, 1],
+  [true, 0],
+])('goods on their way that failed to come in: %s, told as taken in: %i times', async (hasFailed, times) => {
+  const tell = vi.fn()
+  vi.stubGlobal('window', { dispatchEvent: tell })
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  await takeIntoStock([{ sku: 'A1', qty: 3 }], { besides: () => [], takeOff: async () => ({ hasFailed }) })
+  expect(tell).toHaveBeenCalledTimes(times)
 })
 
 test('another way of keeping stock shows in its lists, also when the dialog was closed before the answer', async () => {

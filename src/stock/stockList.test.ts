@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { entryLabel, isListedEntry } from './ledger'
 import { holdRows, noteSavedQty, releaseRows, rowsInPlace } from './rowPlaces'
-import type { MarketplaceCardRecord, MasterStockRecord, StockLedgerEntry } from './stock'
+import { type MarketplaceCardRecord, type MasterStockRecord, ownQty, type StockLedgerEntry } from './stock'
 import { batchOutcome, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
 
 test.each([
@@ -32,6 +32,9 @@ test('rows that are changed one after another keep their places until another or
   // One that has left the list for its new quantity still shows it.
   noteSavedQty('D', 25)
   expect(rowsInPlace(rows(['D', 0], ['B', 3]), sorted)[0]).toEqual({ sku: 'D', qty: 25 })
+  // Of another one nobody knows how many there are now, though a price list still tells its supplier's five.
+  const left = { sku: 'E', qty: 5, own_qty: 0 } as MasterStockRecord
+  expect(rowsInPlace([left], sorted).slice(0, 1).map(ownQty)).toEqual([null])
   releaseRows()
   expect(rowsInPlace(rows(['A', 4], ['B', 3]), sorted)).toBe(sorted)
 })

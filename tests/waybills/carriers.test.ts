@@ -262,12 +262,19 @@ test('Nova Poshta through Rozetka, and what Rozetka says of the number', async (
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=rozetka&ttn=no', (row) => waits(row) && !row.delivery_provider)
   await page.request.patch(`/api/orders/${order.id}/crm-note`, { ...me, data: { note: 'nopush' } })
+  const payment = { payment_option_name: 'RozetkaPay', payment_kind: 'online', payment_status: 'unpaid' }
+  await page.route(`**/api/orders/${order.id}`, async (route) => {
+    const known = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...known, ...payment } })
+  })
   await openOrder(page, order)
   const said: string[] = []
   page.on('dialog', (notice) => {
     said.push(notice.message())
     return notice.accept()
   })
+  // One press sends it.
+  await expect(panel(page).getByText('Клієнт ще не оплатив')).toBeVisible()
   await panel(page).getByRole('button', { name: 'Створити ТТН Нової Пошти' }).click()
   await expect(section(page, /^Відправлення/)).toContainText(/ТТН: 2045\d{10}/)
   expect(said).toEqual([expect.stringMatching(/^ТТН 2045\d{10} створено, але Rozetka її ще не має/)])

@@ -69,3 +69,17 @@ test('an operator whose acting session ends while he stays for a text saves noth
   expect(apiHeaders()).toEqual({})
   expect(stored.get('kordyx_token')).toBe('operators')
 })
+
+test.each([
+  [undefined, '2'],
+  [3, '3'],
+  // The server knows no other way to ask for all.
+  [0, null],
+])('while ФОП 2 is chosen, a request for %s names %s', async (id, named) => {
+  stored.set('kordyx_token', 'own').set('kordyx_active_shop_id', '2')
+  const send = vi.fn(async (_address: string, _init: { headers: Headers }) => Response.json({}))
+  vi.stubGlobal('fetch', send)
+  const { ofShop, readOnce } = await import('./requests')
+  await readOnce('/api/shops' as never, { headers: ofShop(id) })
+  expect(send.mock.calls[0]?.[1].headers.get('X-Active-Shop-Id')).toBe(named)
+})

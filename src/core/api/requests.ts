@@ -22,12 +22,13 @@ async function tellRefusedRight(answer: Response, isWrite: boolean) {
   showToast({ ok: false, title: REFUSED_RIGHT, text })
 }
 
-/** The one function that all requests go through. A header of the caller's own wins. */
+/** The one function that all requests go through. A header of the caller's own wins: an empty one takes ours away. */
 export async function patchedFetch(address: string, init: RequestInit = {}): Promise<Response> {
   if (!address.startsWith('/api')) return fetch(address, init)
   const headers = new Headers(currentFace().headers())
   new Headers(init.headers).forEach((value, name) => {
-    headers.set(name, value)
+    if (value) headers.set(name, value)
+    else headers.delete(name)
   })
   return watched(fetch(address, { ...init, headers }), (init.method ?? 'GET') !== 'GET')
 }

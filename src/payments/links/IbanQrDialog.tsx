@@ -20,16 +20,17 @@ interface Props {
   onClose: () => void
 }
 export default function IbanQrDialog({ shop, order, onClose }: Props) {
+  const { askable, refusal } = owes(order)
   return (
     <Dialog
       icon={Landmark}
       title="QR по IBAN"
-      subtitle={`Замовлення №${order.order_id} · ${formatUah(owes(order).askable, { digits: 'exact' })}`}
+      subtitle={`Замовлення №${order.order_id} · ${formatUah(askable, { digits: 'exact' })}`}
       maxWidth={380}
       zIndex={1500}
       onClose={onClose}
     >
-      {owes(order).isPaid ? <Refused problem="Замовлення вже оплачено" /> : <OrderQr shop={shop} order={order} />}
+      {refusal ? <Refused problem={refusal} /> : <OrderQr shop={shop} order={order} />}
     </Dialog>
   )
 }
@@ -44,7 +45,7 @@ function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
   const { askable: sum, doubt } = owes(order)
   const transfer = {
     ...receiverOf(shop),
-    amount: sum ? String(sum) : '',
+    amount: String(sum),
     purpose: orderPurpose(order.order_id),
   }
   const bank_link = bankLinkOf(transfer)

@@ -23,7 +23,7 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
   return (
     <>
       {heldBack && <p className="ph-hint">{heldBack}</p>}
-      {isLate && <Warning title="Не оплачено.">Не виписуй ТТН поки не надійде оплата.</Warning>}
+      {isLate && <Warning title="Не оплачено.">{!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}</Warning>}
       {(hasLeft(order) ? ofSent : doubts).map(
         (text) =>
           text && (

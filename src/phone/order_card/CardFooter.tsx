@@ -31,7 +31,7 @@ import {
   type CardEntry,
   cardMoreEntries,
   hasLeft,
-  isReceiptDone,
+  isReceiptAwaited,
   othersWork,
   primaryCardAction,
 } from './cardRules'
@@ -71,7 +71,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const mayDelete = mayDeleteOrder(order)
   const { isUnsold, isUntaken } = orderFacts(order)
   const { isLate, doubt } = owes(order)
-  const isDone = hasLeft(order) && isReceiptDone(state) && !(isUnsold || isUntaken || isLate || doubt)
+  const isDone = hasLeft(order) && !isReceiptAwaited(state) && !(isUnsold || isUntaken || isLate || doubt)
 
   function entryButton({ key, label, busyLabel }: CardEntry, Look: typeof PrimaryButton = GlassButton) {
     const { run, isBusy } = actions[key]

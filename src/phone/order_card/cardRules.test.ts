@@ -41,6 +41,8 @@ test.each([
   ['Перевиписати чек', state({ ttn: '1' }, withReceipt({ fiscal_code: '7', amount: 400 }))],
   ['Чек повернення', state({ ttn: '1', customer_return_state: 'received' }, withReceipt({ fiscal_code: '7' }))],
   [undefined, state({ ttn: '1', delivery_status: { category: 'returned' } })],
+  // Prom issues it.
+  [undefined, state({ ttn: '1', payment_option_name: 'Пром-оплата' }, { shop: SHOP })],
   // It would sell once more.
   [undefined, state({ ttn: '1' }, withReceipt({ returned: true }))],
   [undefined, state({ ttn: '1' }, withReceipt({ external: true }))],

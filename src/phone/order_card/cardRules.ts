@@ -5,7 +5,14 @@ import type { ShopRecord } from '@/core/shop'
 import { type CarrierKey, carrierMeant, carrierOf, carrierOfType, isHinted, isPickup } from '@/core/vocab/carriers'
 import { heldBackText } from '@/orders/heldBackBuyer'
 import { prepaidMistake } from '@/orders/moneyBack'
-import { hasMeestLabel, mayKeepPrepaid, type OrderDetail, type OrderRecord, orderFacts } from '@/orders/order'
+import {
+  hasMeestLabel,
+  isReceiptedByProm,
+  mayKeepPrepaid,
+  type OrderDetail,
+  type OrderRecord,
+  orderFacts,
+} from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { parcelDoubts } from '@/orders/parcelDoubts'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
@@ -113,8 +120,11 @@ const BY_UKRPOSHTA = 'Виписати ТТН Укрпошта'
 const IN_PROM: CardEntry = { key: 'prom', label: 'Відкрити у Prom' }
 
 /** Also when the receipt was taken back, or issued elsewhere: the card would sell anew by one tap. */
-export const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 'receipts'>): boolean =>
+const isReceiptDone = ({ order, receipts }: Pick<CardState, 'order' | 'receipts'>): boolean =>
   isReceipted(receipts) || orderFacts(order).hasReceipt
+/** Where Prom issues it, one of ours would be a second one: it is no next step. */
+export const isReceiptAwaited = (state: CardState): boolean =>
+  !isReceiptDone(state) && !isReceiptedByProm(state.order, state.shop)
 
 /** With a parcel, or handed over in person: it needs no waybill any more. */
 export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orderFacts(order).isDelivered
@@ -134,7 +144,7 @@ export function primaryCardAction(state: CardState): CardEntry | null {
   if (isToReturn && may('receipts')) return REFUND
   if (hasLeft(order)) {
     if (orderFacts(order).isUnsold || !may('receipts')) return null
-    return outdatedText(state.receipts, order) ? REISSUE : isReceiptDone(state) ? null : RECEIPT
+    return outdatedText(state.receipts, order) ? REISSUE : isReceiptAwaited(state) ? RECEIPT : null
   }
   if (heldBackText(order) && !may('order_status')) return null
   if (heldBackText(order)) return may('order_cancel') ? ACCEPT : { ...ACCEPT, label: 'Прийняти' }

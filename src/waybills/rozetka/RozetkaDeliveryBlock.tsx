@@ -12,6 +12,7 @@ import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { makeOneWaybill } from '../oneWaybill'
 import { useRzdProgress } from '../rzdData'
 import { clearRzdProblem, isPending } from '../rzdProgress'
+import { UnpaidNote } from '../UnpaidNote'
 import { requestNpWaybillByRozetka } from '../waybillData'
 import { knownNumber } from './form'
 import { printRzdLabel } from './printRzdLabel'
@@ -89,6 +90,7 @@ function NovaPoshtaByRozetka({ order }: Props) {
     })
   return (
     <div className="wb-panel">
+      <UnpaidNote order={order} />
       <Button kind="primary" className="wb-create" isBusy={isMaking} busyLabel="Створюю…" onClick={handleCreate}>
         Створити ТТН Нової Пошти
       </Button>

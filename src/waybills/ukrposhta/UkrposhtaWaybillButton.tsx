@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { dotted } from '@/core/format'
 import { CARRIER_ICONS } from '@/core/vocab/delivery'
 import { newParcel } from '@/orders/owes'
-import { AskForPayment } from '@/payments/AskForPayment'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { Note } from '@/ui_kit/Note'
@@ -12,6 +11,7 @@ import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { makeOneWaybill } from '../oneWaybill'
 import { orderTotal, parcelAddress } from '../recipient'
+import { UnpaidNote } from '../UnpaidNote'
 import { requestUkrposhtaWaybill } from '../waybillData'
 import '../waybills.css'
 import './ukrposhta.css'
@@ -50,12 +50,7 @@ export default function UkrposhtaWaybillButton({ order }: CarrierPartProps) {
   const { src, size } = CARRIER_ICONS.UP
   return (
     <div className="wb-panel">
-      {isUnpaid && (
-        <Note tone="warning">
-          <b>Клієнт ще не оплатив</b>. Не виписуй ТТН поки не надійде оплата.
-          <AskForPayment order={order} />
-        </Note>
-      )}
+      <UnpaidNote order={order} />
       <Button
         kind="primary"
         className="wb-create up-create"
