@@ -100,7 +100,7 @@ test('goods go to the next shop at the price that they have on sale by now', asy
   pass(60_000)
   await ask(`PATCH ${DRAFTS}/${id}`, { price: 1050 })
   expect(await draftOf(id)).toMatchObject({ price: 1050, prom_price: 990, rozetka: { card: { price: 990 } } })
-  const now = new Date()
+  const now = clock.now()
   expect(listingsOf('NEXT-1').map((card) => cardPrice(card, now).price)).toEqual([990, 990, 990])
 })
 
@@ -180,7 +180,7 @@ test('a draft sent again brings the quantity that was typed since, and else leav
   // What was sold since has left that quantity, too; one that was counted since holds.
   await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 20 })
   pass(60_000)
-  const sale = { at: new Date().toISOString(), source: 'dropship', ref: 'dropship 0' } as const
+  const sale = { at: clock.now().toISOString(), source: 'dropship', ref: 'dropship 0' } as const
   records.change((open) => moveStock(storeOf(open, DEMO_ACCOUNTS.owner), 'NEW-10', -6, sale))
   expect(await update()).toEqual([200, 14])
   await ask(`PATCH ${DRAFTS}/${id}`, { quantity: 30 })
@@ -217,7 +217,7 @@ test('goods that a price file has brought to the stock uncounted go on sale with
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const { id: sku, name, price } = ensureRow(store, 'NEW-12')
-    const [at, marketplace] = [new Date().toISOString(), 'manual']
+    const [at, marketplace] = [clock.now().toISOString(), 'manual']
     addCard(store, { shop_id: 1, marketplace, sku, name, price, qty: 0 }, at)
   })
   const id = await pricedDraft('Термос', 'NEW-12')
@@ -256,7 +256,7 @@ test('an article that counts under another row brings a new listing there, in ea
   expect(await publish(1)).toBe('published')
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
-    for (const card of store.listing.where('sku', 'NEW-6')) linkCard(store, card, 'TK-450', new Date().toISOString())
+    for (const card of store.listing.where('sku', 'NEW-6')) linkCard(store, card, 'TK-450', clock.now().toISOString())
   })
   const pieces = listingsOf('TK-450')[0]?.qty
   expect([await publish(1), await publish(2)]).toEqual(['failed', 'published'])

@@ -168,7 +168,12 @@ test.each([
     isReturned: true,
     end: ['done,skipped', 'skipped'],
   },
-])('a receipt that fails shows at once and $kind', async ({ isReturned, end }) => {
+  {
+    kind: 'is given by a retry also where an earlier version has tried it',
+    isEarlier: true,
+    end: ['done,done', 'done'],
+  },
+])('a receipt that fails shows at once and $kind', async ({ isReturned, isEarlier, end }) => {
   await preset('buyer_ttn')
   changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
   const id = await ship()
@@ -179,6 +184,10 @@ test.each([
   const { runs } = (await ask('GET /api/automations/runs')).body
   expect(runs.find((one: { id: number }) => one.id === run?.id).status).toBe('failed')
   changeShop({ fiscal_provider })
+  if (isEarlier)
+    inStore(({ automationRun }) =>
+      automationRun.put({ ...(automationRun.get(run?.id ?? 0) ?? expect.fail()), source: 'routine:delivered_prom' }),
+    )
   if (isReturned) await ask(`POST /api/orders/${id}/customer-return`, { now: true })
   await ask(`POST /api/automations/runs/${run?.id}/retry`)
   expect((await statusesOf(id)).slice(-2)).toEqual(['done,pending', end[1]])

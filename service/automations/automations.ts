@@ -20,7 +20,7 @@ import { hasOwnChat } from '../conversations/chatFacts'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
-import { type ShopFacts, shippingShop } from '../shops/shopFacts'
+import { disconnectedText, type ShopFacts, shippingShop } from '../shops/shopFacts'
 import { type Action, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
@@ -236,7 +236,13 @@ interface Known extends Automation {
   /** The ФОП whose switch that is. */
   decidedBy?: number
 }
-/** All that is there for this order, and whether it is on. Each ФОП decides about the receipts of his own register. */
+/** Each ФОП decides about the receipts of his own register. For a marketplace that he doesn't sell at he has no switch. */
+function receiptDecider(store: Store, order: OrderFacts): ShopFacts | undefined {
+  const shipping = shippingShop(store, order)
+  return disconnectedText(shipping, order.marketplace) ? undefined : shipping
+}
+
+/** All that is there for this order, and whether it is on. */
 function allFor(store: Store, order: OrderFacts): Known[] {
   const shop = store.shop.get(order.shop_id)
   if (!shop || shop.is_active === false) return []
@@ -245,7 +251,7 @@ function allFor(store: Store, order: OrderFacts): Known[] {
   const rules = store.automationRule.all().toSorted((one, other) => one.id - other.id)
   return [
     ...keysOf(routines).map((key) => {
-      const decider = (routines[key].steps === RECEIPT && shippingShop(store, order)) || shop
+      const decider = (routines[key].steps === RECEIPT && receiptDecider(store, order)) || shop
       const known = { name: RUN_NAMES[key], source: `routine:${key}`, decidedBy: decider.id }
       return { ...routines[key], ...known, isOn: isRoutineOn(decider, key) }
     }),

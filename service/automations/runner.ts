@@ -53,6 +53,10 @@ function actionNow(automation: Automation, { steps }: RunFacts, { action }: Step
   return now.filter((one) => !isIn(begun, one))[begun.filter((one) => !isIn(now, one)).indexOf(action)]
 }
 
+/** By an earlier version, the receipt was a step of what is done as Prom's parcels are delivered. */
+const sourceOf = ({ source }: RunFacts, { action }: Step) =>
+  source === 'routine:delivered_prom' && action.type === 'receipt' ? 'routine:receipt_prom' : source
+
 /** Why this step has no sense any more; nothing when it has. */
 const staleReason = (store: Store, automation: Automation, run: RunFacts, step: Step, order: OrderFacts) =>
   whyRunIsOver(automation, run, step, order) ??
@@ -161,7 +165,7 @@ function stepOf(run: RunFacts): DueStep {
     )
   }
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
-    const automation = automationsFor(store, order).find(({ source }) => source === run.source)
+    const automation = automationsFor(store, order).find(({ source }) => source === sourceOf(run, step))
     if (!automation) return skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')

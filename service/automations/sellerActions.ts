@@ -29,9 +29,9 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
 function unpaidNote({ store, order, run, action }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
-  const isToSend = action.type === 'task' || rule?.conditions.no_ttn
+  if (action.type !== 'task' && !rule?.conditions.no_ttn) return ''
   const { isUnpaid } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
-  return isToSend && isUnpaid ? ' (ще не оплачено)' : ''
+  return isUnpaid ? ' (ще не оплачено)' : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],

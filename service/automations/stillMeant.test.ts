@@ -179,6 +179,6 @@ test('nobody is woken for what can wait, and what has come together is one messa
   expect([told('Закінчи'), told('Прострочено')]).toEqual([[], []])
   await pass(3 * 60)
   const [text, ...more] = told('Закінчи')
-  expect([text?.includes(`${goods[0]?.name} (${goods[0]?.id})`), more]).toEqual([true, []])
+  expect([text?.includes(`20 товарів: ${goods[0]?.name}; `), more]).toEqual([true, []])
   expect(told('Прострочено 2 задачі')).toHaveLength(1)
 })

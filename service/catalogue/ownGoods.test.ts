@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { ManualProductRecord } from '@/catalogue/manualProduct'
 import { carrierOf } from '@/core/vocab/carriers'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
 import { commonOf } from '../core/facts'
 import { sumOf } from '../core/money'
 import { newSession } from '../core/sessions'
@@ -228,7 +229,7 @@ test('goods that have come, or were made a set, before they got a product are ca
 
 test('pieces that are entered for goods which nobody has counted are counted from now on', async () => {
   const card = { shop_id: 1, marketplace: 'prom', sku: 'NO-COUNT', name: 'Ваза', price: 90, qty: null }
-  inStore((store) => addCard(store, card, new Date().toISOString()))
+  inStore((store, at) => addCard(store, card, at))
   const { id } = await addProduct({ sku: 'NO-COUNT', qty: 7 })
   await sell('NO-COUNT', 2)
   expect([(await productOf(id)).qty, ...qtyOf('NO-COUNT')]).toEqual([5, 5])
@@ -627,8 +628,7 @@ test.each([
 test('where marketplaces count apart, own products have pieces of their own, which go along when their sizes do', async () => {
   await owner('POST /api/master-stock/sync-confirm', { enable: false })
   const place = { shop_id: 1, marketplace: 'prom', name: 'Капці', price: 90, qty: 2 }
-  for (const { sku } of sizesOf('APART', 0, 0))
-    inStore((store) => addCard(store, { ...place, sku }, new Date().toISOString()))
+  for (const { sku } of sizesOf('APART', 0, 0)) inStore((store, at) => addCard(store, { ...place, sku }, at))
   const first = await addProduct({ sku: 'APART', variations: sizesOf('APART', 3, 4) })
   const second = await addProduct({ sku: 'APART', shop_id: 2, variations: sizesOf('APART', 8, 9) })
   await change(first, { sku: 'APART-ALL', variations: [] })
@@ -642,13 +642,9 @@ test('sizes, colours and cards of one shop for the same product of the site are 
   const site = ['Сукня жіноча літня Флора чорна', 'Халат махровий Мрія довгий', 'Піжама тепла з начосом сіра']
   const prom = ['Сукня жіноча літня Флора чорна, S', 'Сукня жіноча літня Флора чорна, M']
   const twins = ['Халат махровий Мрія довгий', 'Халат махровий довгий Мрія']
-  const tiers = inStore((store) => {
+  const tiers = inStore((store, at) => {
     const cardAt = (marketplace: string) => (name: string, place: number) =>
-      addCard(
-        store,
-        { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 },
-        new Date().toISOString(),
-      )
+      addCard(store, { shop_id: 3, marketplace, sku: `${marketplace} ${name} ${place}`, name, price: 9, qty: 1 }, at)
     const sold = site.map(cardAt('magento'))
     const cards = [...prom, ...twins, site[2] ?? ''].map(cardAt('prom'))
     const pairs = proposePairs(store, cards, 'magento')
@@ -671,7 +667,7 @@ test("confirmed Prom cards count under the site's article and stand in the file 
   expect(inStore((store) => store.listing.find('product_id', product_id)?.sku)).toBe(sku)
 
   const device = { ip: '127.0.0.1', user_agent: 'tests' }
-  const token = records.change((open) => newSession(commonOf(open), DEMO_ACCOUNTS.owner, new Date(), device))
+  const token = records.change((open) => newSession(commonOf(open), DEMO_ACCOUNTS.owner, clock.now(), device))
   const file = await app.inject({
     url: '/api/sku-unify/prom-file?shop_id=3',
     headers: { authorization: `Bearer ${token}` },

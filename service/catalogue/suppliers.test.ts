@@ -2,6 +2,8 @@ import { XMLParser } from 'fast-xml-parser'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
 import { DEMO_ACCOUNTS } from '../core/accounts'
+import { clock } from '../core/clock'
+import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { missingLines } from '../orders/missingGoods'
 import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
@@ -21,7 +23,7 @@ const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 const cardsAt = (sku: string | null | undefined) =>
   records.change((open) => cardsOf(storeOf(open, DEMO_ACCOUNTS.demo), sku ?? ''))
 const inStore = <Result>(work: (store: Store, at: string) => Result) =>
-  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.demo), new Date().toISOString()))
+  records.change((open) => work(storeOf(open, DEMO_ACCOUNTS.demo), clock.now().toISOString()))
 /** The seller's own pieces. */
 const ownQty = (sku: string) => inStore((store) => store.stock.get(sku)?.qty ?? expect.fail())
 const theFeed = async (): Promise<SupplierFeedRecord> => (await seller(`GET ${FEEDS}`)).body.feeds[0]
@@ -204,6 +206,8 @@ test('goods that two offers lead to since they have no sizes follow neither, unt
 })
 
 test('a list that has lost most offers changes nothing until it is forced', async () => {
+  // At night nobody is told once more.
+  pass((Date.parse(kyivHour(addDays(kyivDay(clock.now()), 1), 12)) - clock.ms()) / 1000)
   const { post, refresh } = await addFeed('unstable')
   await post('link', { offer_id: 1100, sku: 'PLD-150' })
   const before = cardsAt('PLD-150')
@@ -322,7 +326,7 @@ test('what a buyer has was bought, entered or not; a receipt that comes late tel
   expect(ownQty('OPT-4')).toBe(-3)
   deliver(first)
   pass(3 * 86_400)
-  const day = new Date().toISOString()
+  const day = clock.now().toISOString()
   deliver(second)
   expect(ownQty('OPT-4')).toBe(-1)
   pass(3 * 86_400)

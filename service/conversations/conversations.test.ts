@@ -89,7 +89,7 @@ test('triage marks a complaint as urgent, and looks at each thread once', async 
 test('the AI names the price of the page that the buyer writes from, and offers no order that is over', async () => {
   const [price, canceled, collected, canceledTwice, packed, size, unknown, broken] = records.change((open) => {
     const store = storeOf(open, 1)
-    const at = new Date().toISOString()
+    const at = clock.now().toISOString()
     const card = store.listing.where('sku', 'TK-450').find(({ marketplace }) => marketplace === 'rozetka')
     const order = store.order.all().find(({ status }) => isCanceledStatus(status))
     const taken = store.order.all().find(({ parcel }) => parcel?.category === 'delivered')

@@ -25,7 +25,7 @@ async function newLink(settings: object) {
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     ensureRow(store, sku, { name: 'Чашка <синя> & блюдце', image_url: '/cup.png' })
-    setStock(store, sku, 10, { at: new Date().toISOString(), source: 'manual_edit' })
+    setStock(store, sku, 10, { at: clock.now().toISOString(), source: 'manual_edit' })
   })
   const asked = { name: sku, sku_list: [sku.toLowerCase()], prices: { [sku.toLowerCase()]: 200 }, ...settings }
   const { body: link } = await owner('POST /api/dropper-links', asked)
@@ -322,7 +322,7 @@ test.each(Object.entries(PLACES))('%s offers nothing that a dropper’s order wa
 
 const setTo = (sku: string, qty: number) =>
   records.change((open) => {
-    setStock(storeOf(open, DEMO_ACCOUNTS.owner), sku, qty, { at: new Date().toISOString(), source: 'manual_edit' })
+    setStock(storeOf(open, DEMO_ACCOUNTS.owner), sku, qty, { at: clock.now().toISOString(), source: 'manual_edit' })
   })
 test('a payment for a packed parcel is confirmed, whatever others have bought meanwhile', async () => {
   const link = await newLink({})

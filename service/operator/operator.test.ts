@@ -163,7 +163,7 @@ test('a ban outlives its ad project', async () => {
   records.change((open) => {
     const store = storeOf(open, 1)
     const banned = store.adProject.get(1)
-    const product = banned && productOfProject(store, banned, new Date())
+    const product = banned && productOfProject(store, banned, clock.now())
     if (!product) throw new Error('The demo has no ad project')
     removeProject(store, 1)
     const { id, overruled } = createProject(store, product, banned.created_at)

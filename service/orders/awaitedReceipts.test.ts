@@ -104,3 +104,15 @@ test.each([
   await ask('GET /api/automations')
   expect(Boolean(orderNo(id).fiscal?.fiscal_code)).toBe(isIssued)
 })
+
+test('a ФОП without Prom has no switch for its receipts: where he ships, that of the order’s own ФОП decides', async () => {
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'prom' })
+  await ask('PATCH /api/shops/1/automation/delivery-receipt', { enabled: true })
+  inStore(({ shop }) => {
+    const other = shop.get(2) ?? expect.fail()
+    shop.put({ ...other, secrets: { ...other.secrets, prom_api_token: undefined } })
+  })
+  const id = sell({ payment_status: 'paid', fulfill_shop_id: 2, fulfill_manual: true })
+  await ask('GET /api/automations')
+  expect(orderNo(id).fiscal?.fiscal_code).toBeTruthy()
+})

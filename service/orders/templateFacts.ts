@@ -34,7 +34,9 @@ function statusKey(order: OrderFacts): string {
 }
 function paymentKeys(store: Store, order: OrderFacts): string[] {
   // Who pays at the door owes nothing yet, and whose money waits to be credited is asked for none.
-  const { isPaid, isLate } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
+  const uncredited = uncreditedFor(store, order)
+  // The answer for an order as it is stored is remembered: a preview looks through all of them.
+  const { isPaid, isLate } = owedFor(uncredited ? { ...order, uncredited } : order)
   return [paymentKind(order.payment_option_name), isPaid ? 'paid' : isLate ? 'unpaid' : '']
 }
 

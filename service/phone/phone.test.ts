@@ -25,7 +25,7 @@ test('a push reaches those who may see its section and ФОП, without sums that
   addMember('chatter', { sections: ['chats'], actions: [] })
   for (const name of ['owner', 'here', 'elsewhere', 'chatter'])
     await askAs(name)('POST /api/push/devices', { token: name })
-  const at = new Date().toISOString()
+  const at = clock.now().toISOString()
   const letters = records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const pushes = () => commonOf(open).letter.where('kind', 'push')

@@ -953,7 +953,7 @@ test('a quantity that is typed over what has been sold meanwhile is asked about,
   await page.keyboard.press('Enter')
   const question = page.getByRole('dialog', { name: 'Залишок тим часом змінився' })
   await expect(question).toContainText(`${before + 5} шт`)
-  await question.getByText(`Теперішні ${before - 4} і ще 5`).click()
+  await question.getByText(`${before + 1} шт`, { exact: true }).click()
   await button(question, 'Зберегти').click()
   await expect(row.qty).toHaveText(String(before + 1))
   await expect.poll(async () => (await ask('GET /api/master-stock?search=BZB-40')).items[0].qty).toBe(before + 1)

@@ -194,9 +194,9 @@ test('an unpublished, disabled or deleted landing takes no order', async () => {
 
 test('goods keep their landing under another article', async () => {
   const { id, product } = await newLanding('DIM-CHY')
-  inStore((store) => {
+  inStore((store, at) => {
     const card = store.listing.find('product_id', product.id) ?? expect.fail()
-    renameCard(store, card, 'TEA-CUP', new Date().toISOString())
+    renameCard(store, card, 'TEA-CUP', at)
   })
   expect((await newLanding('TEA-CUP')).id).toBe(id)
 })
