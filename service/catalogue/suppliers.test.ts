@@ -6,7 +6,15 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { missingLines } from '../orders/missingGoods'
-import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import {
+  arriveOrder,
+  attachWaybill,
+  changeStatus,
+  deleteOrder,
+  type OrderFacts,
+  returnByHand,
+  trackParcel,
+} from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { pieceCostOf } from '../stock/pieceCosts'
 import { type Purchase, receiveBatch, takeParts } from '../stock/purchases'
@@ -335,6 +343,21 @@ test('what a buyer has was bought, entered or not; a receipt that comes late tel
   deliver(third)
   buy(300, { qty: 5 })
   expect([ownQty('OPT-4'), worth(), costOf(third)]).toEqual([5, 1_500, 250])
+})
+
+test('what comes back in a refused parcel lies on the shelf, and its late receipt brings no second piece', async () => {
+  const { order, buy, worth } = await listedGoods('OPT-5')
+  const { id } = order()
+  const day = clock.now().toISOString()
+  const sent = (store: Store) => store.order.get(id) ?? expect.fail()
+  inStore((store, at) => attachWaybill(store, sent(store), { ttn: '20451110005000', delivery_type: 'nova_poshta' }, at))
+  for (const category of ['in_transit', 'refused'] as const)
+    inStore((store, at) => trackParcel(store, sent(store), { category, label: '' }, at))
+  inStore((store, at) => returnByHand(store, sent(store), at))
+  expect(ownQty('OPT-5')).toBe(1)
+  pass(86_400)
+  buy(70, { purchased_at: day })
+  expect([ownQty('OPT-5'), worth()]).toEqual([1, 70])
 })
 
 test('what nobody has is owed to its buyer until it is bought', async () => {

@@ -106,22 +106,25 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
   const shares = sharesBought(store, row, qty, Math.max(0, -qty))
   return share(store, row, shares, why, { batches: row.batches, parts: [{ batch, qty: -qty }] }).row
 }
-/** A receipt is entered late: it tells of what buyers have had since its day. */
+/** A receipt is entered late: it tells of what buyers have had since its day, or have sent back. */
 function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockBatch[], at: string) {
   let row = bought
   for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
     const [first] = moves
-    const part = first?.parts?.[0]
-    if (!first || !part || !holder.startsWith(UNENTERED)) continue
+    const batch = first?.parts?.[0]?.batch
+    if (!first || !batch || !holder.startsWith(UNENTERED)) continue
     const buyer = holder.slice(UNENTERED.length)
-    const held = partsHeld(movesFor(store, buyer, row)).find(({ batch }) => batch === part.batch)
+    const unentered = sumOf(moves, ({ delta }) => delta)
+    const held = partsHeld(movesFor(store, buyer, row)).find((part) => part.batch === batch)?.qty ?? 0
     const isEarlier = ({ purchased_at }: StockBatch) => kyivDay(purchased_at) <= kyivDay(first.created_at)
-    const come = row.batches.filter((batch) => added.some(({ id }) => id === batch.id) && isEarlier(batch))
-    const parts = partsToTake(come, held?.qty ?? 0)
-    if (parts.length === 0) continue
-    const former = { batch: part.batch, qty: -piecesOf(parts) }
-    row = bringUnentered(store, { ...row, batches: withParts(row.batches, parts) }, buyer, former, at)
-    giveParts(store, buyer, row, [...parts, former])
+    const come = row.batches.filter((one) => added.some(({ id }) => id === one.id) && isEarlier(one))
+    const parts = partsToTake(come, held)
+    const here = row.batches.find(({ id }) => id === batch)?.qty_remaining ?? 0
+    const sentBack = { batch, qty: Math.min(unentered - held, here, piecesIn(come) - piecesOf(parts)) }
+    const former = { batch, qty: -piecesOf(parts) - sentBack.qty }
+    if (former.qty === 0) continue
+    row = bringUnentered(store, { ...row, batches: withParts(row.batches, [...parts, sentBack]) }, buyer, former, at)
+    if (parts.length > 0) giveParts(store, buyer, row, [...parts, { batch, qty: -piecesOf(parts) }])
   }
   return row
 }
@@ -160,11 +163,20 @@ export function takeParts(store: Store, row: StockFacts, parts: BatchPart[], why
 
 /** It was never bought after all. */
 export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement): Moved {
-  // With no other batch left to tell a cost, the mistaken one would stay on the row.
-  const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
-  const batches = row.batches.filter(({ id }) => id !== part.batch)
+  const mistaken = row.batches.find(({ id }) => id === part.batch)
+  const { cost_before = row.cost_price } = mistaken ?? {}
+  const isAfter = ({ id }: StockBatch) => id > part.batch
+  // The mistaken cost would stay with what was sold meanwhile, and on a row that no other batch tells one.
+  const batches = row.batches
+    .filter(({ id }) => id !== part.batch)
+    .map((one) =>
+      neverHeld(one) && isAfter(one) && one.unit_cost === mistaken?.unit_cost
+        ? { ...one, unit_cost: cost_before }
+        : one,
+    )
+  const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
   const owed = Math.max(0, piecesIn(row.batches) - Math.max(0, row.qty ?? 0))
-  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty, owed), why, { batches })
+  return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })
 }
 
 /** Whoever has ordered pieces of this batch gets others for them, as far as there are any. What was made of some stays. */
