@@ -345,19 +345,21 @@ test('what a buyer has was bought, entered or not; a receipt that comes late tel
   expect([ownQty('OPT-4'), worth(), costOf(third)]).toEqual([5, 1_500, 250])
 })
 
-test('what comes back in a refused parcel lies on the shelf, and its late receipt brings no second piece', async () => {
-  const { order, buy, worth } = await listedGoods('OPT-5')
-  const { id } = order()
+test('what comes back in refused parcels lies on the shelf or goes to the next buyer; its late receipt brings no more', async () => {
+  const { order, buy, costOf, worth } = await listedGoods('OPT-5')
   const day = clock.now().toISOString()
-  const sent = (store: Store) => store.order.get(id) ?? expect.fail()
-  inStore((store, at) => attachWaybill(store, sent(store), { ttn: '20451110005000', delivery_type: 'nova_poshta' }, at))
-  for (const category of ['in_transit', 'refused'] as const)
-    inStore((store, at) => trackParcel(store, sent(store), { category, label: '' }, at))
-  inStore((store, at) => returnByHand(store, sent(store), at))
-  expect(ownQty('OPT-5')).toBe(1)
+  const orders = [order(), order()]
+  const change = (what: (store: Store, sent: OrderFacts, at: string) => unknown) => {
+    for (const { id } of orders) inStore((store, at) => what(store, store.order.get(id) ?? expect.fail(), at))
+  }
+  change((store, sent, at) => attachWaybill(store, sent, { ttn: `2045${sent.id}0`, delivery_type: 'nova_poshta' }, at))
+  change((store, sent, at) => trackParcel(store, sent, { category: 'refused', label: '' }, at))
+  change(returnByHand)
+  expect(ownQty('OPT-5')).toBe(2)
+  const next = order()
   pass(86_400)
-  buy(70, { purchased_at: day })
-  expect([ownQty('OPT-5'), worth()]).toEqual([1, 70])
+  buy(70, { qty: 2, purchased_at: day })
+  expect([ownQty('OPT-5'), worth(), costOf(next)]).toEqual([1, 70, 70])
 })
 
 test('what nobody has is owed to its buyer until it is bought', async () => {

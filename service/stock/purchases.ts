@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, movesFor, orderHolder, partsHeld, uncountedFor } from './soldCosts'
+import { awaiting, giveParts, holdersOf, orderHolder, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -106,7 +106,7 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
   const shares = sharesBought(store, row, qty, Math.max(0, -qty))
   return share(store, row, shares, why, { batches: row.batches, parts: [{ batch, qty: -qty }] }).row
 }
-/** A receipt is entered late: it tells of what buyers have had since its day, or have sent back. */
+/** A receipt is entered late: it tells of what buyers have had since its day, whoever has those pieces by now. */
 function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockBatch[], at: string) {
   let row = bought
   for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
@@ -114,17 +114,28 @@ function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockB
     const batch = first?.parts?.[0]?.batch
     if (!first || !batch || !holder.startsWith(UNENTERED)) continue
     const buyer = holder.slice(UNENTERED.length)
-    const unentered = sumOf(moves, ({ delta }) => delta)
-    const held = partsHeld(movesFor(store, buyer, row)).find((part) => part.batch === batch)?.qty ?? 0
     const isEarlier = ({ purchased_at }: StockBatch) => kyivDay(purchased_at) <= kyivDay(first.created_at)
-    const come = row.batches.filter((one) => added.some(({ id }) => id === one.id) && isEarlier(one))
-    const parts = partsToTake(come, held)
-    const here = row.batches.find(({ id }) => id === batch)?.qty_remaining ?? 0
-    const sentBack = { batch, qty: Math.min(unentered - held, here, piecesIn(come) - piecesOf(parts)) }
-    const former = { batch, qty: -piecesOf(parts) - sentBack.qty }
-    if (former.qty === 0) continue
-    row = bringUnentered(store, { ...row, batches: withParts(row.batches, [...parts, sentBack]) }, buyer, former, at)
-    if (parts.length > 0) giveParts(store, buyer, row, [...parts, { batch, qty: -piecesOf(parts) }])
+    const isCome = (one: StockBatch) => added.some(({ id }) => id === one.id) && isEarlier(one)
+    const unentered = sumOf(moves, ({ delta }) => delta)
+    const entered = Math.min(unentered, piecesIn(row.batches.filter(isCome)))
+    let left = entered
+    let { batches } = row
+    // He may have sent his back, and the next one has it.
+    const others = holdersOf(store, row).sort(
+      (one, other) => Number(other.holder === buyer) - Number(one.holder === buyer),
+    )
+    for (const one of others) {
+      const held = partsHeld(one.moves).find((part) => part.batch === batch)?.qty ?? 0
+      const parts = partsToTake(batches.filter(isCome), Math.min(left, held))
+      if (parts.length === 0) continue
+      left -= piecesOf(parts)
+      batches = withParts(batches, parts)
+      giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
+    }
+    const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
+    const told = { batch, qty: left - here - entered }
+    if (told.qty < 0)
+      row = bringUnentered(store, { ...row, batches: withParts(batches, [{ batch, qty: here }]) }, buyer, told, at)
   }
   return row
 }
