@@ -33,7 +33,12 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
         <span className="obuyer-pills">
           <BlackBoxPill blackbox={order.blackbox} always />
           <BuyoutPill history={order.buyer_history} always />
-          <BuyerRatingPill rating={order.buyer_rating} always />
+          {BUYER_RATING[order.buyer_rating ?? 0] && (
+            // Beside what the seller has seen himself it would read as a second answer.
+            <span className="obuyer-elsewhere">
+              на Розетці: <BuyerRatingPill rating={order.buyer_rating} always />
+            </span>
+          )}
         </span>
         {order.blackbox?.hit && <span className="obuyer-warning">Краще взяти передоплату</span>}
         {!order.buyer_history && order.phone && <small>Викуп: завершених посилок цього покупця у вас ще не було</small>}

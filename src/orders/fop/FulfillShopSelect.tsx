@@ -35,7 +35,9 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   return (
     <div className="ofop">
       <div className="ofop-row">
-        <label htmlFor={id}>ТТН і чек від ФОПа</label>
+        <label className="lg-label lg-label--soft" htmlFor={id}>
+          ТТН і чек від ФОПа
+        </label>
         <span title={isLocked ? LOCKED : undefined}>
           <select
             id={id}

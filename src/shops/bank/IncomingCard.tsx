@@ -41,22 +41,24 @@ export function IncomingCard({ incoming, credit, problem, onCredit, onChoose, on
       </header>
       <IncomingDescription text={text} />
       {match && <MatchText match={match} amount={amount_uah} isBusy={credit === 'busy'} onCredit={onCredit} />}
-      {free > 0 && canSeePage('orders') && (
-        <PaidOrderChoice
-          key={match?.status}
-          sum={free}
-          isOther={match !== null}
-          isBusy={credit === 'busy'}
-          onChoose={onChoose}
-        />
-      )}
       <ErrorNote error={problem} />
-      {order && (
-        <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
-          Перейти до замовлення
-          <ArrowRight size={14} strokeWidth={2} />
-        </button>
-      )}
+      <div className="bank-ways">
+        {free > 0 && canSeePage('orders') && (
+          <PaidOrderChoice
+            key={match?.status}
+            sum={free}
+            isOther={match !== null}
+            isBusy={credit === 'busy'}
+            onChoose={onChoose}
+          />
+        )}
+        {order && (
+          <button ref={toOrder} type="button" className="bank-order" onClick={() => onOpenOrder(order)}>
+            Перейти до замовлення
+            <ArrowRight size={14} strokeWidth={2} />
+          </button>
+        )}
+      </div>
     </article>
   )
 }

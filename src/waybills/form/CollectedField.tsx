@@ -17,7 +17,7 @@ export function CollectedField({ order, form, change, note, ...field }: Props) {
   const question = sumQuestion(order, form)
   const shown = sumNote(order, form) ?? note
   return (
-    <>
+    <div className="wb-collected">
       <TextField
         inputMode="decimal"
         {...field}
@@ -29,6 +29,6 @@ export function CollectedField({ order, form, change, note, ...field }: Props) {
       {question.options.length > 0 && (
         <SumReasonFields {...question} reason={form} onChange={(reason) => change(answered(order, reason))} />
       )}
-    </>
+    </div>
   )
 }

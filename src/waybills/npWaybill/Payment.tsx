@@ -41,16 +41,14 @@ export function Payment({ form, change, order }: FormPartProps & { order: OrderD
           )}
         </SegField>
       )}
-      <div className="kx-field">
-        <CollectedField
-          order={order}
-          label="Накладений платіж (післяплата)"
-          placeholder="порожньо = без післяплати"
-          form={form}
-          change={change}
-          note={isCollected ? usual : null}
-        />
-      </div>
+      <CollectedField
+        order={order}
+        label="Накладений платіж (післяплата)"
+        placeholder="порожньо = без післяплати"
+        form={form}
+        change={change}
+        note={isCollected ? usual : null}
+      />
     </>
   )
 }
