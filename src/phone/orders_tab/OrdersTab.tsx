@@ -44,9 +44,7 @@ function NoOrders() {
   return (
     <StateNote>
       {isNarrowed || asked.search ? 'Нічого не знайдено за цими фільтрами' : 'Замовлень нема'}
-      {asked.search && showEverything && (
-        <GlassButton onClick={showEverything}>Шукати в усіх ФОПах і майданчиках</GlassButton>
-      )}
+      {asked.search && showEverything && <GlassButton onClick={showEverything}>Шукати в усіх замовленнях</GlassButton>}
       {isNarrowed ? (
         <GlassButton onClick={() => change(NOT_NARROWED)}>Скинути всі фільтри</GlassButton>
       ) : (

@@ -101,7 +101,8 @@ export function useRoute() {
   const setPage = useCallback(
     (asked: PageKey) => {
       const page = admittedPage(asked)
-      if (page !== asked) showToast({ ok: false, title: 'Цей розділ вам не відкрито', text: NO_RIGHT_TEXT })
+      if (page !== asked)
+        showToast({ ok: false, title: 'Цей розділ вам не відкрито', text: NO_RIGHT_TEXT, about: 'page' })
       if (turnTo({ ...latest.current, page })) isHistoryStep.current = false
     },
     [turnTo],
