@@ -9,15 +9,9 @@ import { wait } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { namedOrders } from './bulk/bulkRules'
 import { canceledParcelText } from './canceledParcel'
-import {
-  type BulkStatusResult,
-  isForMissingGoods,
-  type KnownOrderRef,
-  type OrderDetail,
-  type StatusChange,
-} from './order'
+import type { BulkStatusResult, KnownOrderRef, OrderDetail, StatusChange } from './order'
 import { changeOrder, rereadOrder } from './orderData'
-import { tellLeftToDo } from './tellLeftToDo'
+import { tellAfter } from './tellLeftToDo'
 
 // What is written to many orders at once. One order has `writeOrder`.
 
@@ -97,9 +91,7 @@ export function saveBulkStatus(order_pks: number[], change: Omit<StatusChange, '
       return { ok: total - failed, total, failed, skipped: 0, errors }
     },
   )
-  write.then(() => tellLeftToDo(change.status, order_pks)).catch(() => {})
-  if (isForMissingGoods(change))
-    write.then(async () => (await import('./tellBackOnSale')).tellBackOnSale(order_pks)).catch(() => {})
+  void tellAfter(write, change, order_pks)
   return write
 }
 

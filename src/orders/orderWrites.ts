@@ -8,20 +8,13 @@ import { normKey, orderNoLabel } from '@/core/format'
 import { having } from '@/core/merged'
 import { formatShortDateTime } from '@/core/time'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
-import {
-  fulfillingShopId,
-  isForMissingGoods,
-  type OrderDetail,
-  type OrderRecord,
-  type StatusChange,
-  withRow,
-} from './order'
+import { fulfillingShopId, type OrderDetail, type OrderRecord, type StatusChange, withRow } from './order'
 import { type NamedOrder, namedOrder, rereadOrder } from './orderData'
 import { leftRows, type OrderId, orderAddress, refreshWithOrders } from './orderListData'
 import { carrierQueue, registerQueue } from './paidRequest'
 import { isPaidByStatus, markPaidWith } from './paidStatus'
 import { checkSeen, packingFacts } from './seenOrder'
-import { tellLeftToDo } from './tellLeftToDo'
+import { tellAfter } from './tellLeftToDo'
 
 // What is written to one order. The list of orders, which has to be there first, needs none of it.
 
@@ -65,9 +58,7 @@ export function saveOrderStatus(
   // Waybills and receipts go by its money too.
   const queues = change.ttn ? [carrierQueue(id)] : change.status === 'paid' ? [carrierQueue(id), registerQueue(id)] : []
   const write = writeRecord({ ...orderRecord(id), refresh }, { send, isDone }, ...queues)
-  write.then(() => tellLeftToDo(change.status, [Number(id)])).catch(() => {})
-  if (isForMissingGoods(change))
-    write.then(async () => (await import('./tellBackOnSale')).tellBackOnSale([Number(id)])).catch(() => {})
+  void tellAfter(write, change, [Number(id)])
   return write
 }
 

@@ -3,7 +3,7 @@ import { showToast } from '@/core/events'
 import { canDo } from '@/core/rights'
 import { shownSku } from '@/stock/stock'
 import { sendStockQty } from '@/stock/stockData'
-import { rereadOrder } from './orderData'
+import type { OrderDetail } from './order'
 
 async function takeOffSale(articles: readonly string[]) {
   try {
@@ -15,8 +15,7 @@ async function takeOffSale(articles: readonly string[]) {
 }
 
 /** Orders were cancelled for goods that aren't there: with them these are offered to the next buyer. */
-export async function tellBackOnSale(ids: readonly number[]) {
-  const orders = await Promise.all(ids.map(rereadOrder))
+export function tellBackOnSale(orders: readonly OrderDetail[]) {
   const items = orders.flatMap((order) => (order.stock_deducted ? [] : order.items))
   const offered = new Map(
     items.flatMap(({ sku, stock_qty, unlinked, parts }) =>

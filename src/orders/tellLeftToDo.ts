@@ -3,6 +3,7 @@ import { orderNoLabel } from '@/core/format'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { ordersByReason } from './bulk/bulkRules'
 import { leftToDo } from './leftToDo'
+import { isForMissingGoods, type OrderDetail, type StatusChange } from './order'
 import { rereadOrder } from './orderData'
 
 /** Orders whose open cards say it. */
@@ -13,10 +14,7 @@ export function showLeftToDo(orderId: number) {
 }
 
 /** Whoever cancels orders in a list, on the board or on the phone sees no card that says it. */
-export async function tellLeftToDo(status: string, ids: readonly number[]) {
-  if (!isCanceledStatus(status)) return
-  const now = (await Promise.all(ids.map((id) => rereadOrder(id).catch(() => [])))).flat()
-  const canceled = now.filter((order) => isCanceledStatus(order.status) && !shown.has(order.id))
+function tellLeftToDo(canceled: readonly OrderDetail[]) {
   const left = canceled.flatMap((order) => leftToDo(order).map((error) => ({ id: order.id, error })))
   if (left.length === 0) return
   const [only, other] = canceled
@@ -27,4 +25,22 @@ export async function tellLeftToDo(status: string, ids: readonly number[]) {
     text: isOne ? left.map(({ error }) => error).join('\n') : ordersByReason(left, canceled),
     ms: 20_000,
   })
+}
+
+/** What follows for the seller once these orders are cancelled. */
+export async function tellAfter(
+  write: Promise<unknown>,
+  change: Pick<StatusChange, 'status' | 'reason'>,
+  ids: readonly number[],
+) {
+  if (!isCanceledStatus(change.status)) return
+  try {
+    await write
+    const now = (await Promise.all(ids.map((id) => rereadOrder(id).catch(() => [])))).flat()
+    const canceled = now.filter(({ status }) => isCanceledStatus(status))
+    tellLeftToDo(canceled.filter(({ id }) => !shown.has(id)))
+    if (isForMissingGoods(change)) (await import('./tellBackOnSale')).tellBackOnSale(canceled)
+  } catch {
+    // Whoever has begun the write is told why it failed.
+  }
 }
