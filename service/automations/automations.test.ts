@@ -767,7 +767,10 @@ test('messages that a provider refuses go out once it is back, and an outage is 
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
 
-test('a parcel whose buyer wants it no more says so where labels are printed', async () => {
+test.each([
+  ['in its own conversation', {}],
+  ['in Telegram', { marketplace: 'telegram', order: null }],
+])('a parcel whose buyer says %s that he wants it no more tells it where labels are printed', async (_where, place) => {
   const id = await ship({ status: 'pending' })
   const said = async () => {
     const { items } = (await ask('GET /api/np/ttn-today')).body
@@ -777,7 +780,7 @@ test('a parcel whose buyer wants it no more says so where labels are printed', a
   }
   expect(await said()).toEqual([false, false])
   inStore((store, at) => {
-    const thread = openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
+    const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
     receiveChatMessage(store, thread.id, { text: 'Скасуйте замовлення, будь ласка' }, at)
   })
   expect(await said()).toEqual([true, true])

@@ -21,7 +21,7 @@ import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { disconnectedText, type ShopFacts, shippingShop } from '../shops/shopFacts'
-import { type Action, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
+import { type Action, type RunFacts, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
 type PresetFacts = PresetSettings & { id: PresetKey; on: boolean }
@@ -217,6 +217,11 @@ function ofRule(rule: RuleFacts): Automation {
 const pauseId = (source: string, shopId = 0) => (source.startsWith('routine:') ? `${source} ${shopId}` : source)
 const settled = (step: Step): Step =>
   step.note === SWITCHED_OFF ? { ...step, note: 'Пропущено під час перерви' } : step
+/** The ФОП whose switch has begun it. */
+function deciderOf(store: Store, { order, shop_id, steps }: RunFacts): number {
+  const sold = steps.some(({ action }) => action.type === 'receipt') && store.order.get(order)
+  return (sold && receiptDecider(store, sold)?.id) || shop_id
+}
 /** What was on until now goes on noting what it misses, for whoever switches it on again. */
 export function notePause(store: Store, source: string, [was, is]: [boolean, boolean], at: string, shopId = 0) {
   const id = pauseId(source, shopId)
@@ -224,7 +229,7 @@ export function notePause(store: Store, source: string, [was, is]: [boolean, boo
     store.automationPause.put({ id, since: at })
     // What the last pause has left, the seller has decided about.
     for (const run of store.automationRun.where('source', source))
-      if (run.steps.some(({ note }) => note === SWITCHED_OFF) && (!shopId || run.shop_id === shopId))
+      if (run.steps.some(({ note }) => note === SWITCHED_OFF) && (!shopId || deciderOf(store, run) === shopId))
         store.automationRun.put({ ...run, steps: run.steps.map(settled) })
   }
   if (is && store.automationPause.get(id)) store.automationPause.remove(id)

@@ -1,5 +1,6 @@
 import type { ReplyKind } from '@/automations/rule'
 import { messagesOf } from '../conversations/chatFacts'
+import { threadsNaming } from '../conversations/chatViews'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 
@@ -45,8 +46,14 @@ export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'd
     text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
   )
 
-/** The buyer's last clear word on it. */
-export function hasAskedToCancel(store: Store, order: Pick<OrderFacts, 'id'>): boolean {
-  const said = heardAbout(store, order).map(({ text }) => replyKindOf(text))
+/** The buyer's last clear word on it. Elsewhere he may have spoken of an earlier order before this one. */
+export function hasAskedToCancel(store: Store, order: OrderFacts): boolean {
+  const said = threadsNaming(store, order)
+    .flatMap((thread) =>
+      messagesOf(store, thread.id).filter(({ sent_at }) => thread.order || sent_at >= order.date_created),
+    )
+    .filter(({ direction }) => direction === 'in')
+    .toSorted((one, other) => one.sent_at.localeCompare(other.sent_at))
+    .map(({ text }) => replyKindOf(text))
   return said.findLast((kind) => kind !== 'question') === 'cancel'
 }

@@ -106,6 +106,7 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
   },
   unpaid: () => waiting('ТТН створимо після оплати'),
   money_kept: (_, text) => refuse(409, text),
+  receiver: handOverAs({ title: 'Хто отримає посилку? Замовлення #{номер}', right: 'ttn' }),
 }
 
 export function makeWaybill(acting: Acting): Outcome {

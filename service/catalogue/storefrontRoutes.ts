@@ -1,6 +1,6 @@
 import type { PublicStorefront, StorefrontItem } from '@/catalogue/storefront'
 import { splitName } from '@/core/personName'
-import { carrierInAddress } from '@/core/vocab/carriers'
+import { carrierInAddress, isPickup } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
@@ -80,9 +80,10 @@ function linesOf(store: Store, products: readonly OwnProduct[], items: Input<typ
 }
 
 /** The checkout asks for a branch of Nova Poshta, whose lockers stand in Rozetka's shops too. */
-function carrierAsked(address: string) {
+function deliveryAsked(address: string) {
+  if (!address || isPickup({ delivery_address: address })) return {}
   const named = carrierInAddress(address)
-  return named === 'ukrposhta' || named === 'meest' ? named : 'nova_poshta'
+  return deliveryBy(named === 'ukrposhta' || named === 'meest' ? named : 'nova_poshta')
 }
 
 export default [
@@ -120,7 +121,7 @@ export default [
         client_first_name: buyer.first_name,
         client_last_name: buyer.last_name,
         phone,
-        ...(body.address && deliveryBy(carrierAsked(body.address))),
+        ...deliveryAsked(body.address),
         delivery_address: body.address,
         payment_option_name: provider ? 'Оплата карткою' : PAYMENT_OPTIONS.cod,
         payment_status: provider ? 'unpaid' : '',

@@ -6,7 +6,15 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { missingLines } from '../orders/missingGoods'
-import { arriveOrder, changeStatus, deleteOrder, type OrderFacts } from '../orders/orderFacts'
+import {
+  arriveOrder,
+  attachWaybill,
+  changeStatus,
+  deleteOrder,
+  type OrderFacts,
+  returnByHand,
+  trackParcel,
+} from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { pieceCostOf } from '../stock/pieceCosts'
 import { type Purchase, receiveBatch, takeParts } from '../stock/purchases'
@@ -335,6 +343,23 @@ test('what a buyer has was bought, entered or not; a receipt that comes late tel
   deliver(third)
   buy(300, { qty: 5 })
   expect([ownQty('OPT-4'), worth(), costOf(third)]).toEqual([5, 1_500, 250])
+})
+
+test('what comes back in refused parcels lies on the shelf or goes to the next buyer; its late receipt brings no more', async () => {
+  const { order, buy, costOf, worth } = await listedGoods('OPT-5')
+  const day = clock.now().toISOString()
+  const orders = [order(), order()]
+  const change = (what: (store: Store, sent: OrderFacts, at: string) => unknown) => {
+    for (const { id } of orders) inStore((store, at) => what(store, store.order.get(id) ?? expect.fail(), at))
+  }
+  change((store, sent, at) => attachWaybill(store, sent, { ttn: `2045${sent.id}0`, delivery_type: 'nova_poshta' }, at))
+  change((store, sent, at) => trackParcel(store, sent, { category: 'refused', label: '' }, at))
+  change(returnByHand)
+  expect(ownQty('OPT-5')).toBe(2)
+  const next = order()
+  pass(86_400)
+  buy(70, { qty: 2, purchased_at: day })
+  expect([ownQty('OPT-5'), worth(), costOf(next)]).toEqual([1, 70, 70])
 })
 
 test('what nobody has is owed to its buyer until it is bought', async () => {

@@ -1,4 +1,5 @@
 import type { ChatMessageRecord, ChatThreadDetail, ChatThreadRecord } from '@/conversations/chat'
+import { normalizePhoneUa } from '@/core/format'
 import { INSTAGRAM_SITE } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -28,6 +29,17 @@ export function orderOfThread(
   return [...store.order.where('customer_id', buyer?.id ?? 0), ...store.order.where('chat_thread', id)]
     .filter((one) => one.shop_id === shop_id && isUnderway(one))
     .sort((one, other) => other.date_created.localeCompare(one.date_created))[0]
+}
+
+/** The conversations that name this order: its own, and wherever else its buyer writes meanwhile. */
+export function threadsNaming(store: Store, order: OrderFacts): ChatThreadFacts[] {
+  const phone = normalizePhoneUa(order.phone)
+  const threads = [
+    ...store.chatThread.where('order', order.id),
+    ...(phone ? store.chatThread.where('customer_phone', phone) : []),
+    ...[store.chatThread.get(order.chat_thread ?? 0) ?? []].flat(),
+  ]
+  return [...new Set(threads)].filter((thread) => orderOfThread(store, thread)?.id === order.id)
 }
 
 export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadRecord {

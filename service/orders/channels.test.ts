@@ -164,6 +164,7 @@ test.each([
   ['Укрпошта, 79000, м. Львів, вул. Городоцька, 31', 'Укрпошта'],
   ['Київ, поштомат у магазині Rozetka', 'Нова Пошта'],
   ['Київ, 13', 'Нова Пошта'],
+  ['Самовивіз', ''],
 ])('a buyer of the public shop who writes «%s» gets it by «%s»', async (address, delivery_provider) => {
   const { items } = (await ask('GET /api/storefront/dim-kovalchuk')).body as PublicStorefront
   const item = items.find(({ qty, variations }) => qty > 0 && variations.length === 0)

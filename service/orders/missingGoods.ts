@@ -4,6 +4,7 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { withListed } from '../stock/cardFacts'
 import { sourceOf } from '../stock/places'
+import { isSupplied, movesFor, orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
 import type { OrderFacts, OrderLineFacts } from './orderFacts'
 
@@ -39,6 +40,8 @@ export function missingLines(store: Store, order: OrderFacts): OrderLineFacts[] 
     const lacking = left === null ? 0 : order.stock_deducted ? -left : line.quantity - left
     if (lacking <= 0) return false
     const { row, source } = placeFor(store, order, line)
+    // What is owed there may be others' whose parcels have left.
+    if (row && isSupplied(movesFor(store, orderHolder(order.id), row))) return false
     const isFromThere = (other: OrderFacts, { sku, ...taken }: OrderLineFacts) =>
       rowNow(store, sku)?.id === row?.id && placeFor(store, other, { sku, ...taken }).source?.id === source?.id
     const others = store.order

@@ -3,7 +3,7 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { goodsCost } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, startCustomerReturn } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { piecesIn } from './batchFacts'
 import { stockValue } from './rowViews'
@@ -19,6 +19,7 @@ interface Books {
   sku: string
   orders: { id: number; qty: number }[]
   canceled: { id: number; qty: number }[]
+  delivered: { id: number; qty: number }[]
   receipts: { id: number; qty: number; unit_cost: number }[]
 }
 function takeOut<One>(list: One[], pick: Pick): One[] {
@@ -47,6 +48,17 @@ const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string)
       orders.push(one)
     }
   },
+  deliver: (store, { orders, delivered }, pick, at) => {
+    for (const one of takeOut(orders, pick)) {
+      for (const order of store.order.where('id', one.id)) changeStatus(store, order, 'delivered', at)
+      delivered.push(one)
+    }
+  },
+  sendBack: (store, { delivered }, pick, at) => {
+    for (const { id } of takeOut(delivered, pick))
+      for (const order of store.order.where('id', id))
+        startCustomerReturn(store, order, { ttn: null, reason: null, now: true }, at)
+  },
   correct: (store, { receipts }, pick, at) => {
     for (const { id } of takeOut(receipts, pick))
       for (const receipt of store.supplierReceipt.where('id', id)) cancelReceipt(store, receipt, at)
@@ -57,7 +69,7 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
   'all pieces are paid for in life %d',
   (life) => {
     const pick = choices(life)
-    const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], receipts: [] }
+    const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], delivered: [], receipts: [] }
     inStore((store, at) => setStock(store, ensureRow(store, books.sku).id, 0, { at, source: 'initial_import' }))
     const steps: string[] = []
     while (steps.length < 25) {
@@ -66,9 +78,10 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
       inStore((store, at) => STEPS[name]?.(store, books, pick, at))
       inStore((store) => {
         const row = store.stock.get(books.sku) ?? expect.fail()
-        const left = sumOf(books.receipts, ({ qty }) => qty) - sumOf(books.orders, ({ qty }) => qty)
+        const sold = [...books.orders, ...books.delivered]
+        const left = sumOf(books.receipts, ({ qty }) => qty) - sumOf(sold, ({ qty }) => qty)
         expect([row.qty, piecesIn(row.batches)], steps.join(', ')).toEqual([left, Math.max(0, left)])
-        const costs = books.orders.flatMap(({ id }) => store.order.where('id', id).map((one) => goodsCost(store, one)))
+        const costs = sold.flatMap(({ id }) => store.order.where('id', id).map((one) => goodsCost(store, one)))
         const paid = sumOf(books.receipts, ({ qty, unit_cost }) => qty * unit_cost)
         // What is still to be bought has no cost of its own.
         if (left >= 0)

@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, movesFor, orderHolder, partsHeld, uncountedFor } from './soldCosts'
+import { awaiting, giveParts, holdersOf, orderHolder, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -106,22 +106,36 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
   const shares = sharesBought(store, row, qty, Math.max(0, -qty))
   return share(store, row, shares, why, { batches: row.batches, parts: [{ batch, qty: -qty }] }).row
 }
-/** A receipt is entered late: it tells of what buyers have had since its day. */
+/** A receipt is entered late: it tells of what buyers have had since its day, whoever has those pieces by now. */
 function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockBatch[], at: string) {
   let row = bought
   for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
     const [first] = moves
-    const part = first?.parts?.[0]
-    if (!first || !part || !holder.startsWith(UNENTERED)) continue
+    const batch = first?.parts?.[0]?.batch
+    if (!first || !batch || !holder.startsWith(UNENTERED)) continue
     const buyer = holder.slice(UNENTERED.length)
-    const held = partsHeld(movesFor(store, buyer, row)).find(({ batch }) => batch === part.batch)
     const isEarlier = ({ purchased_at }: StockBatch) => kyivDay(purchased_at) <= kyivDay(first.created_at)
-    const come = row.batches.filter((batch) => added.some(({ id }) => id === batch.id) && isEarlier(batch))
-    const parts = partsToTake(come, held?.qty ?? 0)
-    if (parts.length === 0) continue
-    const former = { batch: part.batch, qty: -piecesOf(parts) }
-    row = bringUnentered(store, { ...row, batches: withParts(row.batches, parts) }, buyer, former, at)
-    giveParts(store, buyer, row, [...parts, former])
+    const isCome = (one: StockBatch) => added.some(({ id }) => id === one.id) && isEarlier(one)
+    const unentered = sumOf(moves, ({ delta }) => delta)
+    const entered = Math.min(unentered, piecesIn(row.batches.filter(isCome)))
+    let left = entered
+    let { batches } = row
+    // He may have sent his back, and the next one has it.
+    const others = holdersOf(store, row).sort(
+      (one, other) => Number(other.holder === buyer) - Number(one.holder === buyer),
+    )
+    for (const one of others) {
+      const held = partsHeld(one.moves).find((part) => part.batch === batch)?.qty ?? 0
+      const parts = partsToTake(batches.filter(isCome), Math.min(left, held))
+      if (parts.length === 0) continue
+      left -= piecesOf(parts)
+      batches = withParts(batches, parts)
+      giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
+    }
+    const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
+    const told = { batch, qty: left - here - entered }
+    if (told.qty < 0)
+      row = bringUnentered(store, { ...row, batches: withParts(batches, [{ batch, qty: here }]) }, buyer, told, at)
   }
   return row
 }
@@ -160,11 +174,20 @@ export function takeParts(store: Store, row: StockFacts, parts: BatchPart[], why
 
 /** It was never bought after all. */
 export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement): Moved {
-  // With no other batch left to tell a cost, the mistaken one would stay on the row.
-  const { cost_before = row.cost_price } = row.batches.find(({ id }) => id === part.batch) ?? {}
-  const batches = row.batches.filter(({ id }) => id !== part.batch)
+  const mistaken = row.batches.find(({ id }) => id === part.batch)
+  const { cost_before = row.cost_price } = mistaken ?? {}
+  const isAfter = ({ id }: StockBatch) => id > part.batch
+  // The mistaken cost would stay with what was sold meanwhile, and on a row that no other batch tells one.
+  const batches = row.batches
+    .filter(({ id }) => id !== part.batch)
+    .map((one) =>
+      neverHeld(one) && isAfter(one) && one.unit_cost === mistaken?.unit_cost
+        ? { ...one, unit_cost: cost_before }
+        : one,
+    )
+  const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
   const owed = Math.max(0, piecesIn(row.batches) - Math.max(0, row.qty ?? 0))
-  return share(store, { ...row, cost_price: cost_before }, sharesBought(store, row, -part.qty, owed), why, { batches })
+  return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })
 }
 
 /** Whoever has ordered pieces of this batch gets others for them, as far as there are any. What was made of some stays. */

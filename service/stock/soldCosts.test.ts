@@ -8,6 +8,7 @@ const { askAs } = startTestService()
 const ask = askAs('owner')
 const costsOf = (orders: readonly number[]) =>
   Promise.all(orders.map(async (id) => (await ask(`GET /api/orders/${id}`)).body.economics.cogs))
+const isMissing = async (id: number) => (await ask(`GET /api/orders/${id}`)).body.items[0].is_missing
 
 test('goods that are made to order cost each buyer what his own piece has cost', async () => {
   const sku = 'CLOCK-ENGRAVED'
@@ -106,6 +107,28 @@ test('what is bought for a buyer is his, also where earlier ones were sent their
   const waiting = await sell()
   await ask('POST /api/batches', { sku, qty: 1, unit_cost: 150 })
   expect(await costsOf([sent, waiting])).toEqual([100, 150])
+  expect(await isMissing(waiting)).toBe(false)
+})
+
+test('a corrected receipt is for whoever had the goods of the mistaken one, whose cost stays nowhere', async () => {
+  const sku = 'MISTYPED'
+  await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
+  const sell = async () => (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body.id
+  const buy = async (unit_cost: number) => {
+    const receipt = { supplier_name: 'Запчастини', doc_date: kyivDay(clock.now()), lines: [{ sku, qty: 1, unit_cost }] }
+    expect((await ask('POST /api/accounting/receipts', receipt)).status).toBe(200)
+  }
+  const sent = await sell()
+  await buy(4400)
+  await ask(`PATCH /api/orders/${sent}/status`, { status: 'delivered' })
+  const waiting = await sell()
+  const [{ id }] = (await ask('GET /api/accounting/receipts')).body.items
+  expect((await ask(`POST /api/accounting/receipts/${id}/cancel`)).status).toBe(200)
+  expect(await costsOf([sent, waiting])).toEqual([null, null])
+  await buy(440)
+  expect(await isMissing(waiting)).toBe(true)
+  await buy(500)
+  expect([await costsOf([sent, waiting]), await isMissing(waiting)]).toEqual([[440, 500], false])
 })
 
 const today = () => kyivDay(clock.now())

@@ -17,6 +17,13 @@ export function holdersOf(store: Store, row: StockFacts) {
   return [...holders].map((holder) => ({ holder, moves: movesFor(store, holder, row) }))
 }
 export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatMap(({ parts = [] }) => parts))
+const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
+/** All that he has taken was bought. */
+export const isSupplied = (moves: readonly LedgerFacts[]) =>
+  takenBy(moves) > 0 && takenBy(moves) <= piecesOf(partsHeld(moves))
+/** He had his from a purchase that was cancelled since. */
+const isRecalled = (moves: readonly LedgerFacts[], { batches }: StockFacts) =>
+  moves.some(({ parts = [] }) => parts.some((part) => !batches.some(({ id }) => id === part.batch)))
 
 /** Its goods are still to be sent. */
 export const isWaiting = (order: OrderFacts) =>
@@ -39,11 +46,12 @@ export function awaiting(store: Store, row: StockFacts, giver?: string) {
   return (
     holdersOf(store, row)
       .flatMap(({ holder, moves }) => {
-        const missing = -sumOf(moves, ({ delta }) => delta) - piecesOf(partsHeld(moves))
+        const missing = takenBy(moves) - piecesOf(partsHeld(moves))
         const since = Math.min(...moves.map(({ id }) => id))
         const order = store.order.get(moves[0]?.order ?? 0)
         const isSent = order !== undefined && !isWaiting(order)
-        return holder !== giver && missing > 0 ? [{ holder, missing, since, isSent }] : []
+        const rank = isRecalled(moves, row) ? 0 : isSent ? 2 : 1
+        return holder !== giver && missing > 0 ? [{ holder, missing, since, rank }] : []
       })
       // The latest have taken the row below zero; the pieces of earlier ones were there.
       .sort((one, other) => other.since - one.since)
@@ -53,8 +61,9 @@ export function awaiting(store: Store, row: StockFacts, giver?: string) {
         return share > 0 ? [{ ...one, missing: share }] : []
       })
       .reverse()
-      // Whose parcel has left had his from somewhere: what comes now was bought for the others.
-      .sort((one, other) => Number(one.isSent) - Number(other.isSent))
+      // A cancelled purchase is entered anew, corrected. Whose parcel has left otherwise had his from somewhere: what comes
+      // now was bought for the others.
+      .sort((one, other) => one.rank - other.rank)
   )
 }
 

@@ -21,7 +21,7 @@ export function isSameBySound(one: string, other: string): boolean {
 /** What a messenger calls somebody, as kate.vovk_: it greets nobody. */
 export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) && /[\d._@]/.test(name)
 
-const isPatronymic = (word = '') => /([ое]вич|[іїое]вна)$/i.test(word)
+const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))$/i.test(word)
 
 interface Clues {
   /** What the order says of the person so far. */

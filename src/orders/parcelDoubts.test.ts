@@ -19,6 +19,9 @@ test.each<[string, Partial<OrderDetail>]>([
   ['uncredited', { ...PREPAID, uncredited: 300 }],
   ['uncredited', { ...COLLECTED, uncredited: 300 }],
   ['money_kept', { ...COLLECTED, payment_status: 'paid', customer_return_state: 'received', status: 'delivered' }],
+  ['receiver', { delivery_address: 'Харків, НП 7, Оксана Мельник 050 123-45-67' }],
+  ['', { delivery_address: 'Харків, НП 7, Оксана Мельник 050 123-45-67', recipient_phone: '+380501234567' }],
+  ['', { delivery_address: 'Київ 02068, НП 7, тел. 067 123 45 67' }],
 ])('speaks against a parcel: %s', (about, change) => {
   const order = {
     marketplace: 'prom',

@@ -1,14 +1,16 @@
 import { keysOf } from '@/core/collections'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { heldBackText } from './heldBackBuyer'
-import { ASKS_TO_CANCEL, isSentBackByBuyer, type OrderRecord, orderFacts } from './order'
+import { ASKS_TO_CANCEL, isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts } from './order'
 import { newParcel } from './owes'
 
 type Sendable = Parameters<typeof orderFacts>[0] &
-  Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'amount_total' | 'phone' | 'ttn'>
+  Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'amount_total' | 'phone' | 'ttn' | 'delivery_address'> &
+  Partial<Pick<OrderDetail, 'recipient_phone'>>
 
 /** `impossible`: the carrier isn't even asked. All else only the seller can decide. */
-type About = 'impossible' | 'done' | 'on_its_way' | 'asks_to_cancel' | 'twin' | 'uncredited' | 'unpaid' | 'money_kept'
+type About =
+  'impossible' | 'done' | 'on_its_way' | 'asks_to_cancel' | 'twin' | 'uncredited' | 'unpaid' | 'money_kept' | 'receiver'
 export interface ParcelDoubt {
   about: About
   text: string
@@ -19,6 +21,14 @@ const canceledText = (order: Sendable): string =>
   nextStatuses(order).length > 0
     ? 'Замовлення скасовано. Щоб відправити товар, спершу змініть статус.'
     : 'Замовлення скасовано. Якщо покупець передумав, внесіть нове.'
+
+const MOBILE = /(?<!\d)(?:\+?3?8[\s(-]*)?0[5679]\d(?:[\s()-]*\d){7}(?!\d)/g
+const lastDigits = (phone = '') => phone.replace(/\D/g, '').slice(-9)
+/** A present's buyer writes there whose it is: a form with one name has no other place for it. */
+function namesAnotherPhone({ delivery_address, phone, recipient_phone }: Sendable): boolean {
+  const known = [phone, recipient_phone].map((one) => lastDigits(one))
+  return (delivery_address ?? '').match(MOBILE)?.some((one) => !known.includes(lastDigits(one))) ?? false
+}
 
 /**
  * What speaks against sending the order's goods now. Whoever makes a parcel, by hand, in bulk or by itself, goes by this
@@ -43,6 +53,9 @@ export function parcelDoubts(order: Sendable): ParcelDoubt[] {
     money_kept:
       isMoneyKept &&
       'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».',
+    receiver:
+      namesAnotherPhone(order) &&
+      'В адресі є інший телефон. Якщо посилку отримає не покупець, випишіть ТТН вручну на імʼя отримувача.',
   }
   return keysOf(found).flatMap((about) => (found[about] ? [{ about, text: found[about] }] : []))
 }

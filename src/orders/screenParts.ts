@@ -40,6 +40,8 @@ export interface OrdersEmptyProps {
   /** The period is all time already. */
   periodAll: boolean
   onReset: () => void
+  /** Where a search has looked at one marketplace alone. */
+  onEverywhere?: () => void
   onAllTime: () => void
 }
 export const ordersEmptyState = loadable<OrdersEmptyProps>(() => import('./list/OrdersEmptyState'))

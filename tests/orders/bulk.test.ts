@@ -266,6 +266,8 @@ test('receipts: each sale that is over and paid is asked for once, whatever the 
   await expect(page.getByText(`#${third?.order_id}: Запізно`)).toBeVisible()
   expect(asked).toHaveLength(total)
   expect(new Set(asked).size).toBe(total)
+  // The list goes on being read.
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('waybills in bulk: each order gets one, also when its answer is lost', async ({ page }) => {

@@ -1,5 +1,6 @@
 import type { Locator, Page, Route } from '@playwright/test'
 import { settled } from '../../scripts/settled.mjs'
+import { signInWith } from '../members'
 import { scanCode } from '../scanner'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { findOrder, panel, section } from './orderPage'
@@ -150,6 +151,20 @@ test('filters, columns and the empty list lead back to all orders', async ({ pag
   await page.getByRole('button', { name: 'Колонки таблиці' }).click()
   await page.getByRole('checkbox', { name: 'Оплата' }).uncheck()
   await expect(shown).toHaveText(all)
+})
+
+test('a new member finds a caller whose order came elsewhere, and hears that a section is not hers', async ({
+  page,
+}) => {
+  const { headers } = await signInWith(page, { sections: ['orders'] })
+  const [order] = (await (await page.request.get('/api/orders/list?marketplace=rozetka', { headers })).json()).items
+  await openOrders(page, 'prom')
+  await search(page).fill(order.order_id)
+  await page.getByRole('button', { name: 'Шукати на всіх майданчиках' }).click()
+  await expect(rows(page).first()).toContainText(order.order_id)
+  await expect(search(page)).toHaveValue(order.order_id)
+  await page.getByRole('button', { name: 'Рахунки' }).click()
+  await expect(page.getByText('Цей розділ вам не відкрито')).toBeVisible()
 })
 
 test('a search answered late shows nothing of it, and a poll leaves what is typed', async ({ page }) => {

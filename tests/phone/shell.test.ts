@@ -59,6 +59,15 @@ test('the owner swipes to a marketplace and a ФОП, follows an attention item 
   await expect(page.getByLabel('Обрані замовлення')).toContainText('показано 0')
 })
 
+test("a caller's order is found from another marketplace", async ({ page }) => {
+  const read = await openPhone(page)
+  await expect(listHead(page)).toContainText('Prom')
+  const [{ order_id }] = (await read('/api/orders/list?marketplace=rozetka')).items
+  await page.getByPlaceholder(/^Пошук за номером/).fill(order_id)
+  await press(page, 'Шукати в усіх замовленнях')
+  await expect(listHead(page)).toContainText('Усі майданчики · Всі ФОПи · 1 ')
+})
+
 test('an attention item shows all that it counts, whatever was chosen there earlier', async ({ page }) => {
   await openPhone(page)
   await press(page, 'Чати', 'OLX')

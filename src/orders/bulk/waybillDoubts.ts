@@ -58,6 +58,7 @@ const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) =>
   ['twin', (count) => `${counted(count)}, ${pluralForm(count, 'схожого', 'схожих', 'схожих')} на дубль`],
   ['uncredited', (count) => `${counted(count)} з незарахованою оплатою`],
   ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
+  ['receiver', (count) => `${counted(count)} з іншим телефоном в адресі`],
   ['missing', (count) => `${counted(count)}, де бракує товару`],
 ]
 export async function askedApart<T extends OrderRecord>(

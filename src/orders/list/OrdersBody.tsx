@@ -22,6 +22,7 @@ interface Props extends Omit<ComponentProps<typeof OrdersTable>, 'rows' | 'query
   isMobile: boolean
   sync: SyncState | undefined
   actions: RowActions
+  onEverywhere: () => void
 }
 
 /** The orders themselves, or what stands in their place. */
@@ -64,6 +65,7 @@ export function OrdersBody(props: Props) {
             kind={kind}
             periodAll={filters.period === 'all'}
             onReset={() => update(resetFilters)}
+            onEverywhere={filters.search.trim() && marketplace !== 'all' ? props.onEverywhere : undefined}
             onAllTime={() => update((now) => changed(now, { period: 'all' }))}
           />
         ))}

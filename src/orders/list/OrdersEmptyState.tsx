@@ -1,4 +1,4 @@
-import { CalendarDays, FilterX, Plug, RefreshCw, ShoppingBag } from 'lucide-react'
+import { CalendarDays, FilterX, Plug, RefreshCw, Search, ShoppingBag } from 'lucide-react'
 import type { ComponentProps } from 'react'
 import { getActiveShopId } from '@/core/api/browserSession'
 import { sendEvent } from '@/core/events'
@@ -9,7 +9,7 @@ import type { OrdersEmptyProps } from '../screenParts'
 
 const State = (props: ComponentProps<typeof EmptyState>) => <EmptyState role="status" {...props} />
 
-export default function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }: OrdersEmptyProps) {
+export default function OrdersEmptyState({ kind, periodAll, onReset, onEverywhere, onAllTime }: OrdersEmptyProps) {
   if (kind === 'filter')
     return (
       <State
@@ -19,6 +19,11 @@ export default function OrdersEmptyState({ kind, periodAll, onReset, onAllTime }
           getActiveShopId() ? ' Замовлення інших ФОПів побачите, вибравши «Усі ФОПи разом».' : ''
         }`}
       >
+        {onEverywhere && (
+          <Button size="lg" kind="primary" icon={Search} onClick={onEverywhere}>
+            Шукати на всіх майданчиках
+          </Button>
+        )}
         <Button size="lg" icon={FilterX} onClick={onReset}>
           Скинути фільтри
         </Button>

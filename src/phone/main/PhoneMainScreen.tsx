@@ -68,12 +68,16 @@ export function PhoneMainScreen({ entries, notification, isCovered, ...session }
   const stock = useStockView()
   const counters = useCounters(perm, Boolean(sheets.shown.support))
   const views = { orders, stock, setChatFilter, setTaskView }
-  const phone: Phone = { ...session, tab, setTab, entry, marketplace, ...views, sheets, counters }
-
   function handleChoice(next: ShopChoice) {
     writeText('kx_all_mp', next.isAll ? '1' : '0')
     setChoice(next)
   }
+  const everything = { ...choice, shopId: entries[0].id, isAll: true }
+  const all = chosenOf(entries, everything)
+  const isAllShown = all.entry === entry && all.marketplace === marketplace
+  const showEverything = isAllShown ? undefined : () => handleChoice(everything)
+  const chosen = { entry, marketplace, showEverything }
+  const phone: Phone = { ...session, tab, setTab, ...chosen, ...views, sheets, counters }
 
   useGoBack(() => {
     if (isCovered) return false

@@ -22,6 +22,8 @@ export interface Phone {
   entry: PhoneShopEntry
   /** A marketplace's key, or "all". */
   marketplace: string
+  /** All marketplaces of all ФОПи; nothing where they are shown already. */
+  showEverything?: () => void
   orders: OrdersView
   stock: StockView
   setChatFilter: (filter: ChatFilter) => void

@@ -38,12 +38,13 @@ export function OrdersTab() {
 }
 
 function NoOrders() {
-  const { orders, sheets } = usePhone()
+  const { orders, sheets, showEverything } = usePhone()
   const { asked, change } = orders
   const isNarrowed = asked.focus !== null || activeFilterCount(asked) > 0
   return (
     <StateNote>
       {isNarrowed || asked.search ? 'Нічого не знайдено за цими фільтрами' : 'Замовлень нема'}
+      {asked.search && showEverything && <GlassButton onClick={showEverything}>Шукати в усіх замовленнях</GlassButton>}
       {isNarrowed ? (
         <GlassButton onClick={() => change(NOT_NARROWED)}>Скинути всі фільтри</GlassButton>
       ) : (

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { useKordyxEvent } from '@/core/events'
+import { showToast, useKordyxEvent } from '@/core/events'
+import { NO_RIGHT_TEXT } from '@/core/rights'
 import type { MarketplaceKey, PageKey } from '@/core/shell'
 import { writeText } from '@/core/storage'
 import { mayLeave, PAGE } from '@/core/unsaved'
@@ -99,7 +100,10 @@ export function useRoute() {
 
   const setPage = useCallback(
     (asked: PageKey) => {
-      if (turnTo({ ...latest.current, page: admittedPage(asked) })) isHistoryStep.current = false
+      const page = admittedPage(asked)
+      if (page !== asked)
+        showToast({ ok: false, title: 'Цей розділ вам не відкрито', text: NO_RIGHT_TEXT, about: 'page' })
+      if (turnTo({ ...latest.current, page })) isHistoryStep.current = false
     },
     [turnTo],
   )
