@@ -4,6 +4,7 @@ import { useSellable } from '@/stock/sellableData'
 import { type Offer, suggestItems } from './manualOrder'
 
 const STOCK_ROWS = 30
+export const NO_SUCH_GOODS = 'Нічого не знайдено. Спробуйте інше слово з назви або артикул.'
 
 /** What a typed text may mean: the catalogue tells it at once, the stock a moment later. */
 export function useItemSuggestions(
@@ -18,5 +19,7 @@ export function useItemSuggestions(
   const isStockStale = isLoading || asked !== text.trim()
   const rows = error ? [] : (data?.items ?? [])
   const fitting = isStockStale ? rows.filter(({ name, sku }) => matches(text, name, sku)) : rows
-  return { suggestions: suggestItems(text, catalogue, ofStock(fitting), limits), isStockStale }
+  const suggestions = suggestItems(text, catalogue, ofStock(fitting), limits)
+  const isNothingFound = asked.length > 2 && !isStockStale && !error && suggestions.length === 0
+  return { suggestions, isStockStale, isNothingFound }
 }

@@ -10,7 +10,7 @@ import { strayCodes } from '@/ui_kit/strayCodes'
 import { typeInto } from '@/ui_kit/useCaughtCodes'
 import type { ManualOrderLine, Offer, OrderItemOption } from '../manualOrder'
 import { ownerMarks } from '../manualProduct'
-import { useItemSuggestions } from '../useItemSuggestions'
+import { NO_SUCH_GOODS, useItemSuggestions } from '../useItemSuggestions'
 import { usePickedItem } from '../usePickedItem'
 
 /** While the stock is asked, it may still find the goods whose whole article this is. */
@@ -41,7 +41,7 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
   const [hearCode] = useState(strayCodes)
   /** By the arrow keys: the goods, not their position, where a late answer puts others. */
   const [reached, setReached] = useState<string>()
-  const { suggestions, isStockStale } = useItemSuggestions(offer, text, shopId)
+  const { suggestions, isStockStale, isNothingFound } = useItemSuggestions(offer, text, shopId)
   const ownerOf = ownerMarks(suggestions, useShops().shops)
   // Between the products of two ФОПи Enter doesn't choose by itself.
   const first = suggestions[0] && ownerOf(suggestions[0]) ? -1 : 0
@@ -138,6 +138,11 @@ export function ItemAdder({ offer, shopId, text, onText, onAdd, onScan }: Props)
         </Button>
       </div>
       <ErrorNote isStill error={qtyProblem} />
+      {isNothingFound && !chosen && (
+        <p className="kx-hint" role="status">
+          {NO_SUCH_GOODS}
+        </p>
+      )}
       {isListed && (
         <Popover
           id={`${id}-list`}

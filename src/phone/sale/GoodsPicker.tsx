@@ -2,7 +2,7 @@ import { ScanLine } from 'lucide-react'
 import { useState } from 'react'
 import { type ManualOrderLine, type Offer, type OrderItemOption, withScanned } from '@/catalogue/manualOrder'
 import { type ManualProductRecord, ownerMarks } from '@/catalogue/manualProduct'
-import { useItemSuggestions } from '@/catalogue/useItemSuggestions'
+import { NO_SUCH_GOODS, useItemSuggestions } from '@/catalogue/useItemSuggestions'
 import { usePickedItem } from '@/catalogue/usePickedItem'
 import { errorText } from '@/core/api/failures'
 import { CODE_WAITS, useUntilAnswered } from '@/core/api/useUntilAnswered'
@@ -44,7 +44,7 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
   const [flash, setFlash] = useState<Flash | null>(null)
   // Here, since a code goes on waiting for the network after the camera is closed.
   const untilAnswered = useUntilAnswered(() => setFlash({ isOk: false, text: CODE_WAITS }))
-  const offered = useItemSuggestions(offer, text, shopId, LIMITS).suggestions
+  const { suggestions: offered, isNothingFound } = useItemSuggestions(offer, text, shopId, LIMITS)
   const ownerOf = ownerMarks(offered, useShops().shops)
 
   function handleText(typed: string) {
@@ -109,6 +109,11 @@ export function GoodsPicker({ products, offer, shopId, text, onText, onLines, on
           // Whoever comes back has picked the wrong goods: what he types takes the place of their name.
           onClick={({ currentTarget }) => chosen && currentTarget.select()}
         />
+        {isNothingFound && !chosen && (
+          <p className="ph-caption" role="status">
+            {NO_SUCH_GOODS}
+          </p>
+        )}
         {isListOpen && offered.length > 0 && (
           <div className="pw-options">
             {offered.map((option) => (
