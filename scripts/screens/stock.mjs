@@ -72,8 +72,12 @@ export default [
   screen('stock-selection', async (page) => {
     for (const place of [1, 2]) await page.locator('.stock-row').getByRole('checkbox').nth(place).check()
   }),
-  screen('stock-mode-choice', (page) => press(page.locator('.shared-stock'), 'Змінити')),
-  screen('stock-ending-discounts', (page) => press(page, /^показати/)),
+  screen('stock-mode-choice', (page) =>
+    press(page, /^Спільний склад:/).then(() => press(page.locator('.shared-stock-told'), 'Змінити')),
+  ),
+  screen('stock-ending-discounts', (page) =>
+    press(page.locator('.stock-attention'), /^Ще/).then(() => press(page, /^показати/)),
+  ),
   screen('stock-no-sku', (page) =>
     press(page.locator('.stock-attention'), /^Ще/).then(() =>
       page.locator('.stock-attention li').filter({ hasText: 'без артикулу' }).getByRole('button').first().click(),
