@@ -162,7 +162,8 @@ test('a chat is answered, and an order is made from it', async ({ page }) => {
     .click()
   const [order] = await Promise.all([page.waitForRequest('**/api/manual/orders'), button(form, 'Створити').click()])
   expect(order.postDataJSON().shop_id).toBe(thread.shop_id)
-  await expect(button(page, /Замовлення оформлено/)).toBeVisible()
+  // As soon as the chat is read again, it names the order.
+  await expect(button(page, /^Замовлення (оформлено|№)/)).toBeVisible()
   const [made] = (await me.read('/api/orders/list?marketplace=manual&period=all')).items
   expect(made).toMatchObject({
     client_first_name: thread.customer_name?.split(' ')[0],
