@@ -15,7 +15,7 @@ import type { Toast } from '../feeds/SuppliersToast'
 import { PublishOffersDialog } from '../publish/PublishOffersDialog'
 import { OFFER_FILTERS, type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierFeedRecord } from '../supplierFeed'
 import { OfferList } from './OfferList'
-import { mayLink, OFFERS_PER_PAGE, tyingQuestion } from './offerRules'
+import { mayLink, notMineToSell, OFFERS_PER_PAGE, tyingQuestion } from './offerRules'
 import { linkSuggestedOffers, type OfferQuery, readSuggested, useOffers } from './offersData'
 import './offers.css'
 
@@ -112,6 +112,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       {published && (
         <PublishOffersDialog
           offers={{ feedId: feed.id, offerIds: published }}
+          refusal={notMineToSell(feed)}
           toast={toast}
           onDone={() => setChosen([])}
           onClose={() => setPublished(null)}

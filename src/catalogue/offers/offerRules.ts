@@ -1,4 +1,4 @@
-import { canDo } from '@/core/rights'
+import { notMine } from '@/core/notMine'
 import {
   type OfferId,
   PUBLISH_SELECTION_LIMIT,
@@ -51,6 +51,8 @@ export function tyingQuestion(
   ].join('\n')
 }
 
-/** A linked offer decides the stock and the price of goods on sale. */
-export const mayLink = ({ sync_qty, sync_price }: Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>) =>
-  (!sync_qty || canDo('stock_edit')) && (!sync_price || canDo('prices'))
+type Syncing = Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>
+/** An offer that is linked or published decides the stock and the price of goods on sale: why this person may not do that. */
+export const notMineToSell = ({ sync_qty, sync_price }: Syncing): string | null =>
+  (sync_qty && notMine('stock_edit')) || (sync_price && notMine('prices')) || null
+export const mayLink = (feed: Syncing) => notMineToSell(feed) === null

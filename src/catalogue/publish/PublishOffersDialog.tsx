@@ -28,12 +28,14 @@ const ACTION_LABELS: Record<Tab, string> = {
 
 interface Props {
   offers: ChosenOffers
+  /** Why this person may put none of them on sale. */
+  refusal: string | null
   toast: Toast
   onDone: () => void
   onClose: () => void
 }
 
-export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
+export function PublishOffersDialog({ offers, refusal, toast, onDone, onClose }: Props) {
   const [tab, setTab] = useState<Tab>('prom')
   const [epicentrResult, setEpicentrResult] = useState<string | null>(null)
   const prom = usePromTarget(offers, tab === 'prom')
@@ -50,6 +52,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
     const { groupId } = prom
     if (tab === 'epicentr' && !epicentrResult)
       return async () => setEpicentrResult(epicentrResultText(await addToEpicentrFeed(offers)))
+    if (refusal) return null
     if (tab === 'prom' && shopId && groupId && rows)
       return () => publishToProm(offers, { shop_id: shopId, group_id: groupId }, rows).then(tell(promResultText))
     if (tab === 'rozetka' && shopId && rows?.length)
@@ -87,7 +90,7 @@ export function PublishOffersDialog({ offers, toast, onDone, onClose }: Props) {
       cancelLabel={epicentrResult ? 'Готово' : 'Скасувати'}
       canSubmit={action !== null}
       isDirty={prom.matches.isChosen || rozetka.matches.isChosen}
-      error={error ?? prom.matches.error ?? rozetka.matches.error}
+      error={error ?? (tab === 'epicentr' ? null : refusal) ?? prom.matches.error ?? rozetka.matches.error}
       onSubmit={handleSubmit}
       onClose={onClose}
     >
