@@ -177,13 +177,13 @@ test.each([
   await preset('buyer_ttn')
   changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
   const id = await ship()
-  const fiscal_provider = inStore((store) => store.shop.get(1)?.fiscal_provider)
-  changeShop({ fiscal_provider: null })
+  const register = inStore(({ shop }) => shop.get(1)?.secrets.vchasno_token ?? expect.fail())
+  inStore((store) => store.endedKey.put({ id: register }))
   pass(10)
   const run = (await runsOf(id)).at(-1)
   const { runs } = (await ask('GET /api/automations/runs')).body
   expect(runs.find((one: { id: number }) => one.id === run?.id).status).toBe('failed')
-  changeShop({ fiscal_provider })
+  inStore((store) => store.endedKey.remove(register))
   if (isEarlier)
     inStore(({ automationRun }) =>
       automationRun.put({ ...(automationRun.get(run?.id ?? 0) ?? expect.fail()), source: 'routine:delivered_prom' }),
@@ -868,14 +868,21 @@ test('a waybill that its carrier refused is made once that answers again, unless
 test.each([
   { from: 60, to: 5, after: 10, isAccepted: true },
   { from: 5, to: 60, after: 10, isAccepted: false },
-])('an order that waits to be accepted waits $to minutes once that is chosen in place of $from', async (row) => {
-  const choose = (minutes: number) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes })
-  await choose(row.from)
-  const id = arrive()
-  pass(2)
-  await choose(row.to)
-  pass(row.after)
-  await runsOf(id)
-  expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
-  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
-})
+  { from: 60, to: 5, after: 10, isAccepted: true, isPaused: true },
+  { from: 5, to: 60, after: 10, isAccepted: false, isPaused: true },
+])(
+  'an order that waits $from minutes to be accepted waits $to once these are chosen, paused: $isPaused',
+  async (row) => {
+    const choose = (minutes: number, enabled = true) =>
+      ask('PATCH /api/shops/1/automation/auto-accept', { enabled, minutes })
+    await choose(row.from)
+    const id = arrive()
+    pass(2)
+    if (row.isPaused) await choose(row.to, false)
+    await choose(row.to)
+    pass(row.after)
+    await runsOf(id)
+    expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
+    await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
+  },
+)

@@ -80,7 +80,7 @@ export default [
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
     notePause(store, `preset:${key}`, [preset.on, enabled], at)
     if (key === 'auto_ttn' && enabled && !preset.on) sendPresent(store, at)
-    if (settings.delay && settings.delay !== preset.delay) followDelay(store, `preset:${key}`, at)
+    followDelay(store, `preset:${key}`, at)
   }),
 
   route(
