@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
-import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
@@ -844,6 +844,25 @@ test('what a message has missed while it was off stands in the journal, and is s
   await preset('thanks')
   await ask('PATCH /api/automations/standard/thanks', { enabled: false })
   expect(await notesOf(declined)).toEqual([expect.not.stringContaining('вимкнено')])
+})
+
+test('only the ФОП that switches its receipts on again is offered those that it has missed', async () => {
+  const turn = (shop: number, enabled: boolean) =>
+    ask(`PATCH /api/shops/${shop}/automation/delivery`, { enabled, marketplace: 'manual' })
+  const shops = [1, 3]
+  for (const shop of shops) await turn(shop, true)
+  for (const shop of shops) await turn(shop, false)
+  const ids = shops.map((shop_id) => arrive({ marketplace: 'manual', shop_id, ttn: `2045000000000${shop_id}` }))
+  inStore((store, at) => {
+    for (const id of ids)
+      trackParcel(store, store.order.get(id) ?? expect.fail(), { category: 'delivered', label: 'Отримано' }, at)
+  })
+  await turn(1, true)
+  const { runs } = (await ask('GET /api/automations/runs')).body
+  const isMissed = (id: number) =>
+    runs.find((run: { order_id: string }) => run.order_id === orderOf(id)?.order_id).is_missed
+  expect(ids.map(isMissed)).toEqual([true, false])
+  await turn(1, false)
 })
 
 test('a waybill that its carrier refused is made once that answers again, unless its task was ticked off', async () => {
