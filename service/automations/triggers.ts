@@ -5,6 +5,7 @@ import { keysOf } from '@/core/collections'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
+import { wishOf } from '../conversations/cancelWish'
 import { DAY, later } from '../core/days'
 import { type Heard, type Listener, on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -97,7 +98,7 @@ const answered: Trigger = (occasion) =>
     const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
     if (isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
     // Of a parcel on its way only this matters: somebody has to turn it round.
-    if (isShipped && replyKindOf(message.text) !== 'cancel') return
+    if (isShipped && wishOf(message.text) !== 'cancel') return
     beginRuns({ ...heard, order }, occasion, { reply: { id: message.id, text: message.text } })
   })
 
