@@ -176,6 +176,8 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
+  // A part, or another sum: the seller is to credit it now, not when the run would ask again.
+  on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
   on('shop.loaded', ({ store, shop_id, marketplace, at }) => {
     const shop = store.shop.get(shop_id)
