@@ -185,6 +185,27 @@ test('nobody is woken for what can wait, and what has come together is one messa
   expect(told('Прострочено 2 задачі')).toHaveLength(1)
 })
 
+test.each([
+  ['Хочу скасувати замовлення', 'Ні, вибачте, відправляйте', true],
+  ['Скасуйте, будь ласка', 'Добре, дякую', false],
+])('after «%s» and «%s» it is accepted and sent by itself: %s', async (wish, last, isSent) => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const actions = [{ type: 'cancel' }, { type: 'telegram', text: 'Скасовано #{номер}' }]
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, delay: '24h', actions })
+  const id = arrive({ phone: `+38067111007${Number(isSent)}` })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+  say(wish)
+  await pass(60)
+  const asked = `Покупець просить скасувати замовлення #${orderOf(id).order_id}`
+  expect([orderOf(id).status, tasksOf(id)]).toEqual(['pending', [asked]])
+  say(last)
+  await pass(25 * 60)
+  expect([orderOf(id).ttn !== '', tasksOf(id)]).toEqual([isSent, isSent ? [] : [asked]])
+  expect(told(`Скасовано #${orderOf(id).order_id}`)).toEqual([])
+})
+
 test('a morning with much to tell fits into one message of Telegram', async () => {
   await goTo(3)
   inStore((store, at) => {
