@@ -192,8 +192,8 @@ function stepOf(run: RunFacts): DueStep {
     const disconnected = AT_MARKETPLACE.includes(action.type) && disconnectedFrom(store, order)
     if (disconnected) refuse(409, disconnected)
     const acting = { store, order, action, run, origin, at }
-    if (automation.isPromise && doubtsOf(store, order).some(({ about }) => about === 'twin'))
-      return waiting('Повідомлення чекає, доки не ясно, чи це не дубль')
+    const twin = automation.isPromise && doubtsOf(store, order).find(({ about }) => about === 'twin')
+    if (twin) return skipped(twin.text)
     return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(

@@ -16,7 +16,7 @@ import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
 import { hasAskedToCancel, replyKindOf, WISH } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { closeTasks } from './sellerActions'
+import { type ByHand, closeTasks, handOver } from './sellerActions'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -61,14 +61,19 @@ function wakeRuns({ store, order, at }: OrderNews) {
     rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
 }
 
+const WANTED_AFTER_ALL: ByHand = { title: 'Покупець усе ж хоче замовлення #{номер}', right: 'orders' }
 /** «Ні, вибачте, відправляйте»: what has stopped at his wish goes on. */
 function goOnAsked(heard: Heard<'chat.message'>) {
   const { store, thread, message, at } = heard
   const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
   if (!order || hasAskedToCancel(store, order)) return
   closeTasks({ ...heard, order }, /^Покупець просить скасувати/)
-  for (const run of store.automationRun.where('order', order.id))
+  for (const run of store.automationRun.where('order', order.id)) {
     rescheduleSteps(store, run, ({ note }) => note === WISH, at)
+    const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
+    if (canceled && orderPhase(order) === 'canceled')
+      handOver({ store, order, action: canceled.action, run, origin: '', at }, WANTED_AFTER_ALL, 'Його вже скасовано')
+  }
 }
 
 /** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
