@@ -83,6 +83,9 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isReceiptByProm(store, order)) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
   if (owedFor(order).isDue) return AFTER_PAYMENT
+  // Meanwhile it may be issued elsewhere: whoever connects a register again decides about it.
+  if (!shippingShop(store, order)?.fiscal_provider)
+    return skipped('Касу відʼєднано. Щойно підключите її, замовлення буде в «Чекають чек»')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))

@@ -165,7 +165,7 @@ export function sendPresent(store: Store, at: string) {
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
   }
 }
-/** What waits for its time, waits by the one that is chosen now. */
+/** What waits for its time, waits by the one that is chosen now, also if that was chosen while it was off. */
 export function followDelay(store: Store, source: string, at: string, shop?: ShopFacts) {
   for (const run of store.automationRun.where('source', source)) {
     const order = run.status === 'pending' && (!shop || run.shop_id === shop.id) && store.order.get(run.order)
