@@ -124,12 +124,12 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Зарахувати оплату)/,
     )
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.status', (heard) => closeOfEnded(heard)),
