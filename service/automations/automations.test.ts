@@ -779,11 +779,17 @@ test.each([
     return [waybill.asks_to_cancel, (await ask(`GET /api/orders/${id}`)).body.asks_to_cancel]
   }
   expect(await said()).toEqual([false, false])
-  inStore((store, at) => {
-    const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
-    receiveChatMessage(store, thread.id, { text: 'Скасуйте замовлення, будь ласка' }, at)
-  })
-  expect(await said()).toEqual([true, true])
+  for (const [text, isUnwanted] of [
+    ['Передумала, не відправляйте', true],
+    ['Добре, дякую', true],
+    ['Ні, вибачте, відправляйте', false],
+  ] as const) {
+    inStore((store, at) => {
+      const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
+      receiveChatMessage(store, thread.id, { text }, at)
+    })
+    expect(await said()).toEqual([isUnwanted, isUnwanted])
+  }
 })
 
 test('a waybill that is made by itself names what its buyer wrote meanwhile, and no task for a number that goes on by itself', async () => {

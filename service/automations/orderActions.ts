@@ -75,6 +75,7 @@ export function cancelOrder(acting: Acting): Outcome {
   return done('Замовлення скасовано')
 }
 
+export const AFTER_PAYMENT = waiting('Чек видамо після оплати')
 export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.fiscal?.fiscal_code || order.fiscal?.external || order.has_fiscal_external) return skipped('Чек уже видано')
   if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
@@ -82,7 +83,7 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptByProm(store, order)) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
-  if (owedFor(order).isDue) return waiting('Чек видамо після оплати')
+  if (owedFor(order).isDue) return AFTER_PAYMENT
   // Meanwhile it may be issued elsewhere: whoever connects a register again decides about it.
   if (!shippingShop(store, order)?.fiscal_provider)
     return skipped('Касу відʼєднано. Щойно підключите її, замовлення буде в «Чекають чек»')

@@ -8,12 +8,22 @@ import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
+import { owedFor } from '../orders/orderState'
+import { doubtsOf } from '../orders/sendingDoubts'
 import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
 import { hasAskedToCancel, isAnswered, replyKindOf } from './conditions'
-import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
+import {
+  AFTER_PAYMENT,
+  acceptOrder,
+  cancelOrder,
+  completeOrder,
+  giveReceipt,
+  makeWaybill,
+  takeOrder,
+} from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, nextTime, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
@@ -166,7 +176,9 @@ function stepOf(run: RunFacts): DueStep {
   }
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
     const automation = automationsFor(store, order).find(({ source }) => source === sourceOf(run, step))
-    if (!automation) return skipped(SWITCHED_OFF)
+    // Nothing is missed while it is off: it may be on again once the payment comes.
+    if (!automation)
+      return step.action.type === 'receipt' && owedFor(order).isDue ? AFTER_PAYMENT : skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     // Whoever has ticked its task off has seen to the parcel otherwise.
@@ -179,6 +191,8 @@ function stepOf(run: RunFacts): DueStep {
     const disconnected = AT_MARKETPLACE.includes(action.type) && disconnectedFrom(store, order)
     if (disconnected) refuse(409, disconnected)
     const acting = { store, order, action, run, origin, at }
+    if (automation.isPromise && doubtsOf(store, order).some(({ about }) => about === 'twin'))
+      return waiting('Повідомлення чекає, доки не ясно, чи це не дубль')
     return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(

@@ -5,6 +5,7 @@ import { keysOf } from '@/core/collections'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
+import { wishOf } from '../conversations/cancelWish'
 import { DAY, later } from '../core/days'
 import { type Heard, type Listener, on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -97,7 +98,7 @@ const answered: Trigger = (occasion) =>
     const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
     if (isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
     // Of a parcel on its way only this matters: somebody has to turn it round.
-    if (isShipped && replyKindOf(message.text) !== 'cancel') return
+    if (isShipped && wishOf(message.text) !== 'cancel') return
     beginRuns({ ...heard, order }, occasion, { reply: { id: message.id, text: message.text } })
   })
 
@@ -175,6 +176,8 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
+  // A part, or another sum: the seller is to credit it now, not when the run would ask again.
+  on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
   on('shop.loaded', ({ store, shop_id, marketplace, at }) => {
     const shop = store.shop.get(shop_id)

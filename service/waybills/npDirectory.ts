@@ -189,8 +189,16 @@ export function cityIn(text: string): NpCity | undefined {
   )[0]
 }
 
-export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
+/** Behind a town a number alone is its branch, too: «Львів 9». */
+function branchNumberOf(city: NpCity | undefined, text: string): number | null {
   const number = branchNumberIn(text)
+  if (number !== null || !city) return number
+  const behindTown = new RegExp(`(?:^|[^${letter}])${plain(city.name)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
+  const found = text.split(/[\n\t;]/).flatMap((line) => behindTown.exec(plain(line))?.[1] ?? [])
+  return found[0] ? Number(found[0]) : null
+}
+export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
+  const number = branchNumberOf(city, text)
   return branchesOf(city).find((branch) => branch.number === number)
 }
 
@@ -217,7 +225,7 @@ export function parseRecipient(text: string): NpParsedRecipient {
     found.city_name = city.name
   }
   // «НП 8 0671234567» reads like an old way to write a phone.
-  const number = branchNumberIn(rest) ?? branchNumberIn(text.replace(/0(?:[\s()-]*\d){9}/, '·'))
+  const number = branchNumberOf(city, rest) ?? branchNumberIn(text.replace(/0(?:[\s()-]*\d){9}/, '·'))
   if (number !== null) {
     const branch = city && branchesOf(city).find((one) => one.number === number)
     found.warehouse_num = String(number)
