@@ -419,7 +419,7 @@ test('an order is cancelled by itself only on the last word of its buyer, and hi
   pass(61)
   await runsOf(paid)
   expect([hasty, paid].map((id) => orderOf(id)?.status)).toEqual(['pending', 'canceled'])
-  expect([hasty, paid].map(tasksOf)).toEqual([['Покупець просить скасувати'], ['Повернути гроші покупцю']])
+  expect([hasty, paid].map(tasksOf)).toEqual([[], ['Повернути гроші покупцю']])
 })
 
 test('what a person would be asked about before a parcel is left to the seller', async () => {

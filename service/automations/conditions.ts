@@ -1,4 +1,5 @@
 import type { ReplyKind } from '@/automations/rule'
+import { ASKS_TO_CANCEL } from '@/orders/order'
 import { wishOf } from '../conversations/cancelWish'
 import { messagesOf } from '../conversations/chatFacts'
 import { threadsNaming } from '../conversations/chatViews'
@@ -47,6 +48,8 @@ export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'd
     text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
   )
 
+/** Why a step was left out, which the buyer may take back. */
+export const WISH = `${ASKS_TO_CANCEL} замовлення`
 /** Whether a person should look before the order goes on. Elsewhere the buyer may have spoken of an earlier one before. */
 export function hasAskedToCancel(store: Store, order: OrderFacts): boolean {
   const said = threadsNaming(store, order)

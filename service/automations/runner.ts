@@ -14,7 +14,7 @@ import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
-import { hasAskedToCancel, isAnswered, replyKindOf } from './conditions'
+import { hasAskedToCancel, isAnswered, replyKindOf, WISH } from './conditions'
 import {
   AFTER_PAYMENT,
   acceptOrder,
@@ -84,7 +84,8 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   const isOfParcel = isOfWaybill || BEFORE_DELIVERY.includes(run.event) || isToBuyer(action.type)
   if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   // The steps after a cancellation tell of it.
-  if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
+  if (had(run, 'cancel', 'failed') || had(run, 'cancel', 'skipped'))
+    return 'Решту дій пропущено: замовлення не скасовано'
   const isGivenUp = run.steps.some((one) => one.action.type === 'ttn' && one.status === 'failed' && !one.again_at)
   if (isGivenUp && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
   return null
@@ -96,7 +97,7 @@ function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step,
     return 'Покупцю вже відповіли'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
   const isMeant = ['new', 'confirmed'].includes(event) && isToBuyer(action.type) && !tellsNumber
-  return isMeant && hasAskedToCancel(store, order) ? 'Покупець просить скасувати замовлення' : null
+  return isMeant && hasAskedToCancel(store, order) ? WISH : null
 }
 
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
@@ -191,8 +192,8 @@ function stepOf(run: RunFacts): DueStep {
     const disconnected = AT_MARKETPLACE.includes(action.type) && disconnectedFrom(store, order)
     if (disconnected) refuse(409, disconnected)
     const acting = { store, order, action, run, origin, at }
-    if (automation.isPromise && doubtsOf(store, order).some(({ about }) => about === 'twin'))
-      return waiting('Повідомлення чекає, доки не ясно, чи це не дубль')
+    const twin = automation.isPromise && doubtsOf(store, order).find(({ about }) => about === 'twin')
+    if (twin) return skipped(twin.text)
     return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(

@@ -115,7 +115,7 @@ export function leaveFailed(acting: Acting, reason: string) {
   else tellFailure(acting, reason)
 }
 
-function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
+export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
   if (isReplay) return
   for (const task of store.task.where('order', order.id))
     if (begins.test(task.title)) store.task.put(withCompletion(task, true, at))

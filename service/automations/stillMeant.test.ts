@@ -185,6 +185,41 @@ test('nobody is woken for what can wait, and what has come together is one messa
   expect(told('Прострочено 2 задачі')).toHaveLength(1)
 })
 
+test.each([
+  ['Хочу скасувати замовлення', 'Ні, вибачте, відправляйте', true],
+  ['Скасуйте, будь ласка', 'Добре, дякую', false],
+])('after «%s» and «%s» it is accepted and sent by itself: %s', async (wish, last, isSent) => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const actions = [{ type: 'cancel' }, { type: 'telegram', text: 'Скасовано #{номер}' }]
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, delay: '24h', actions })
+  const id = arrive({ phone: `+38067111007${Number(isSent)}` })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+  say(wish)
+  await pass(60)
+  const asked = `Покупець просить скасувати замовлення #${orderOf(id).order_id}`
+  expect([orderOf(id).status, tasksOf(id)]).toEqual(['pending', [asked]])
+  say(last)
+  await pass(25 * 60)
+  expect([orderOf(id).ttn !== '', tasksOf(id)]).toEqual([isSent, isSent ? [] : [asked]])
+  expect(told(`Скасовано #${orderOf(id).order_id}`)).toEqual([])
+})
+
+test('who takes back his wish when a rule has cancelled his order already is left to a person', async () => {
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
+  const id = arrive({ phone: '+380671110075' })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  for (const text of ['Скасуйте', 'Не скасовуйте, я помилилась']) {
+    inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+    await pass(5)
+  }
+  expect([orderOf(id).status, tasksOf(id)]).toEqual([
+    'canceled',
+    [`Покупець усе ж хоче замовлення #${orderOf(id).order_id}`],
+  ])
+})
+
 test('a morning with much to tell fits into one message of Telegram', async () => {
   await goTo(3)
   inStore((store, at) => {
@@ -244,15 +279,12 @@ test('a failure of the night is told in the morning, unless it has worked by the
   expect(lasting.telling()).toEqual([true, true])
 })
 
-test('who may have ordered twice is promised nothing until his second parcel is made', async () => {
+test('who may have ordered twice is promised nothing about the second order', async () => {
   await ask('PATCH /api/automations/standard/thanks', { enabled: true })
   const ids = [1, 2].map(() => arrive({ phone: '+380671110061', status: 'received' }))
   await pass(61)
   const promised = () => ids.map((id) => notesOf(id).some((note) => note.startsWith('Написали покупцю')))
   expect(promised()).toEqual([true, false])
-  await ask(`POST /api/orders/${ids[1]}/np-auto`)
-  await pass(1)
-  expect(promised()).toEqual([true, true])
 })
 
 test('a receipt that waits for its payment outlives a pause of its automation', async () => {

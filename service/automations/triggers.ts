@@ -6,6 +6,7 @@ import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { wishOf } from '../conversations/cancelWish'
+import { orderOfThread } from '../conversations/chatViews'
 import { DAY, later } from '../core/days'
 import { type Heard, type Listener, on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -13,8 +14,9 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
-import { replyKindOf } from './conditions'
+import { hasAskedToCancel, replyKindOf, WISH } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
+import { type ByHand, closeTasks, handOver } from './sellerActions'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -57,6 +59,21 @@ function beginRuns(
 function wakeRuns({ store, order, at }: OrderNews) {
   for (const run of store.automationRun.where('order', order.id))
     rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
+}
+
+const WANTED_AFTER_ALL: ByHand = { title: 'Покупець усе ж хоче замовлення #{номер}', right: 'orders' }
+/** «Ні, вибачте, відправляйте»: what has stopped at his wish goes on. */
+function goOnAsked(heard: Heard<'chat.message'>) {
+  const { store, thread, message, at } = heard
+  const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
+  if (!order || hasAskedToCancel(store, order)) return
+  closeTasks({ ...heard, order }, /^Покупець просить скасувати/)
+  for (const run of store.automationRun.where('order', order.id)) {
+    rescheduleSteps(store, run, ({ note }) => note === WISH, at)
+    const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
+    if (canceled && orderPhase(order) === 'canceled')
+      handOver({ store, order, action: canceled.action, run, origin: '', at }, WANTED_AFTER_ALL, 'Його вже скасовано')
+  }
 }
 
 /** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
@@ -176,6 +193,7 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
+  on('chat.message', goOnAsked),
   // A part, or another sum: the seller is to credit it now, not when the run would ask again.
   on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
