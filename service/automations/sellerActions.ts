@@ -1,6 +1,7 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
@@ -66,7 +67,7 @@ export interface ByHand {
   right: Right
 }
 export const CANCEL_BY_HAND: ByHand = {
-  title: 'Покупець просить скасувати замовлення #{номер}',
+  title: `${ASKS_TO_CANCEL} замовлення #{номер}`,
   right: 'order_cancel',
 }
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
@@ -124,7 +125,7 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
     )
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */

@@ -198,7 +198,7 @@ test.each([
   const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
   say(wish)
   await pass(60)
-  const asked = `Покупець просить скасувати замовлення #${orderOf(id).order_id}`
+  const asked = `Покупець просить не відправляти замовлення #${orderOf(id).order_id}`
   expect([orderOf(id).status, tasksOf(id)]).toEqual(['pending', [asked]])
   say(last)
   await pass(25 * 60)

@@ -67,7 +67,7 @@ function goOnAsked(heard: Heard<'chat.message'>) {
   const { store, thread, message, at } = heard
   const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
   if (!order || hasAskedToCancel(store, order)) return
-  closeTasks({ ...heard, order }, /^Покупець просить скасувати/)
+  closeTasks({ ...heard, order }, /^Покупець просить (скасувати|не відправляти)/)
   for (const run of store.automationRun.where('order', order.id)) {
     rescheduleSteps(store, run, ({ note }) => note === WISH, at)
     const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
