@@ -2,8 +2,9 @@ import { DAY, dayStart, HOUR, kyivDay, later, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
+import { noteBought } from '../stock/purchases'
 import { book, voidEntries } from './balanceFacts'
-import { type DropperOrderFacts, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
+import { type DropperOrderFacts, dropperHolder, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
 import { sendingShop } from './shipper'
 
@@ -85,6 +86,7 @@ export function moveParcel(store: Store, order: DropperOrderFacts, at: string): 
     return placeGoods(store, sent, true, at)
   }
   returnDeposit(store, order, at)
+  noteBought(store, dropperHolder(order.id), at)
   const end = hasWord('return', order.recipient_name) ? sendBack : deliver
   return end(store, moved, at)
 }
