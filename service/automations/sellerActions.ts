@@ -27,12 +27,13 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
   const text = filledText(acting, more).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
   return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
 }
+const UNPAID = ' (ще не оплачено)'
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
 function unpaidNote({ store, order, run, action }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
   if (action.type !== 'task' && !rule?.conditions.no_ttn) return ''
   const { isUnpaid } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
-  return isUnpaid ? ' (ще не оплачено)' : ''
+  return isUnpaid ? UNPAID : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],
@@ -128,11 +129,23 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
       /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
     )
 }
+export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
+/** «Не відправляйте, оплачу завтра»: nobody would look at the order again for a task that says it isn't paid. */
+function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
+  if (isReplay) return
+  for (const task of store.task.where('order', order.id)) {
+    if (task.completed_at || !task.title.endsWith(UNPAID)) continue
+    const { id, title } = store.task.put({ ...task, title: task.title.slice(0, -UNPAID.length) })
+    const news = { rights: ['orders', CANCEL_BY_HAND.right], shop_id: order.shop_id, task: id } as const
+    if (WISH_TASK.test(title)) tellByDay(store, 'by_hand', { ...news, text: `${title}, але вже оплатив його` }, at)
+  }
+}
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
   on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
+  on('order.paid', tellPaid),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
   on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші)/)),

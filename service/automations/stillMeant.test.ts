@@ -220,6 +220,22 @@ test('who takes back his wish when a rule has cancelled his order already is lef
   ])
 })
 
+test('who has asked to wait and then pays is not forgotten', async () => {
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const id = arrive({ phone: '+380671110076', payment_option_name: 'Оплата на рахунок' })
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at).id
+    receiveChatMessage(store, thread, { text: 'Не відправляйте поки, оплачу завтра' }, at)
+  })
+  await pass(60)
+  const asked = `Покупець просить не відправляти замовлення #${orderOf(id).order_id}`
+  expect(tasksOf(id)).toEqual([`${asked} (ще не оплачено)`])
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', amount: 1000 } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Замовлення №${orderOf(id).order_id}` }, at))
+  await pass(1)
+  expect([tasksOf(id), told(`${asked}, але вже оплатив його`).length]).toEqual([[asked], 1])
+})
+
 test('a morning with much to tell fits into one message of Telegram', async () => {
   await goTo(3)
   inStore((store, at) => {
