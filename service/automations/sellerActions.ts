@@ -14,7 +14,7 @@ import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellByDay } from './dayNews'
-import { tellFailureByDay } from './outages'
+import { tellFailure } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
 
@@ -93,7 +93,7 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
 const causeOf = (reason: string) => reason.replace(/\d+/g, '')
 
 /** A register or a provider that is out refuses every order to each automation: it is told once a day, with how many. */
-function tellFailure({ store, order, run, at }: Acting, reason: string) {
+function tellOfRun({ store, order, run, at }: Acting, reason: string) {
   const { shop_id } = order
   // A marketplace's dead key is told by itself, with what to do about it.
   const endedKey = endedKeyText(store, tellingShop(store, order), order.marketplace)
@@ -104,7 +104,7 @@ function tellFailure({ store, order, run, at }: Acting, reason: string) {
   const times = store.automationRun.where('shop_id', shop_id).filter(({ steps }) => steps.some(isAlike)).length
   const counted = times > 1 ? ` За добу не спрацювало ${times} ${pluralUk(times, 'раз', 'рази', 'разів')}.` : ''
   const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${counted} Усі збої — в «Автоматизації» → «Журнал».`
-  tellFailureByDay(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
+  tellFailure(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
 }
 
 const WAYBILL_TASK = /^Створити ТТН вручну/
@@ -114,7 +114,7 @@ export const isWaybillTaskOpen = (store: Store, { id }: Pick<OrderFacts, 'id'>) 
 export function leaveFailed(acting: Acting, reason: string) {
   const byHand = BY_HAND[acting.action.type]
   if (byHand) handOver(acting, byHand, reason)
-  else tellFailure(acting, reason)
+  else tellOfRun(acting, reason)
 }
 
 export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {

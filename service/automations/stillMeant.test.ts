@@ -236,14 +236,17 @@ test('who has asked to wait and then pays is not forgotten', async () => {
   expect([tasksOf(id), told(`${asked}, але вже оплатив його`).length]).toEqual([[asked], 1])
 })
 
-test('a morning with much to tell fits into one message of Telegram', async () => {
-  await goTo(3)
+test('what came together by day is one message, also when nobody asked anything until the night', async () => {
+  await goTo(20)
   inStore((store, at) => {
     for (let count = 0; count < 20; count++)
       tellByDay(store, 'by_hand', { rights: ['orders'], shop_id: 1, text: `Довга новина. ${'Слова '.repeat(80)}` }, at)
   })
-  await goTo(10)
+  await goTo(3)
+  expect(told('Довга новина')).toEqual([])
+  await pass(7 * 60)
   const [text = '', ...more] = told('Довга новина')
+  // Telegram takes no longer ones.
   expect([text.length < 4096, /і ще \d+$/.test(text), more]).toEqual([true, true, []])
 })
 
