@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, orderHolder, partsHeld, uncountedFor } from './soldCosts'
+import { awaiting, giveParts, holdersOf, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -92,8 +92,7 @@ function countAwaited(store: Store, row: StockFacts, most: number, at: string): 
  * Many who sell from a supplier's price list never enter what they buy there. What a buyer has in his hands was bought all
  * the same: else they would owe ever more pieces, and their first receipt would vanish in that debt.
  */
-export function noteBought(store: Store, order: number, at: string) {
-  const holder = orderHolder(order)
+export function noteBought(store: Store, holder: string, at: string) {
   for (const sku of new Set(store.ledger.where('holder', holder).map((entry) => articleNow(store, entry.sku)))) {
     const row = store.stock.get(sku)
     const awaited = row?.listed_qty !== undefined && awaiting(store, row).find((one) => one.holder === holder)
@@ -128,6 +127,7 @@ function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], add
       sumOf(moves, ({ delta }) => delta),
       piecesIn(batches.filter(isCome)),
     )
+    if (entered === 0) continue
     let left = entered
     // He may have sent his back, and the next one has it.
     const others = holdersOf(store, row).sort(
@@ -141,10 +141,10 @@ function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], add
       batches = withParts(batches, parts)
       giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
     }
+    // What nobody has lies here, or is written off.
     const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
     batches = withParts(batches, [{ batch, qty: here }])
-    const qty = entered - left + here
-    if (qty > 0) supplied.push({ buyer, batch, qty })
+    supplied.push({ buyer, batch, qty: entered })
   }
   return { batches, supplied }
 }
