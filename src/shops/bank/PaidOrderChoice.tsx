@@ -69,15 +69,17 @@ function needOf(order: OrderRecord, sum: number): number {
   if (isPaid) return 3
   return moneyOf(order).missing === sum ? 0 : isDue ? 1 : 2
 }
+const MOST_READ = 200
 const MOST_FOUND = 5
 
 function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string }) {
   // Firms pay late, and have paid for most of their orders.
-  const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: 50, search })
+  const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: MOST_READ, search })
   const { data, error } = useRead(at('/api/orders/list', query), { shopId: 0 })
-  const open = data?.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
-  if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
-  if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
+  if (!data) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
+  const open = data.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
+  const isCut = open.length > MOST_FOUND || data.total > data.items.length
+  if (open.length === 0 && !isCut) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
   return (
     <>
       {open.slice(0, MOST_FOUND).map((order) => (
@@ -85,7 +87,7 @@ function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string
           {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
         </Button>
       ))}
-      {open.length > MOST_FOUND && <p className="kx-hint">Тут перші {MOST_FOUND}, решту знайде точніший пошук</p>}
+      {isCut && <p className="kx-hint">Тут не всі, решту знайде точніший пошук</p>}
     </>
   )
 }
