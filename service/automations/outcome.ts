@@ -1,6 +1,7 @@
 import { actionText, fillVariables, RULE_MARKETPLACE_LABELS, type RuleActionRecord } from '@/automations/rule'
 import { formatSum, parseAmount } from '@/core/format'
 import { withName } from '@/core/greeting'
+import { calledName } from '@/core/personName'
 import { orderChannelLabel } from '@/core/vocab/channels'
 import { dueOf, paidBefore } from '@/waybills/cashOnDelivery'
 import type { Store } from '../core/facts'
@@ -42,7 +43,7 @@ type Filled = Omit<Acting, 'run'> & { run: Pick<RunFacts, 'reply'> }
 export function filledText({ store, order, action, run, origin }: Filled, more: Record<string, string> = {}): string {
   const typed = action.type === 'alert' ? action.text : actionText(action as RuleActionRecord)
   const receipt = order.fiscal?.fiscal_code
-  return fillVariables(withName(typed ?? '', 'імʼя', order.client_first_name), {
+  return fillVariables(withName(typed ?? '', 'імʼя', calledName(order)), {
     номер: order.order_id,
     сума: formatSum(order.amount_total),
     майданчик: RULE_MARKETPLACE_LABELS[order.marketplace] ?? orderChannelLabel(order.marketplace),

@@ -1,6 +1,7 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
@@ -13,7 +14,7 @@ import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellByDay } from './dayNews'
-import { tellOutage } from './outages'
+import { tellFailure } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
 
@@ -26,12 +27,13 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
   const text = filledText(acting, more).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
   return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
 }
+const UNPAID = ' (ще не оплачено)'
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
 function unpaidNote({ store, order, run, action }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
   if (action.type !== 'task' && !rule?.conditions.no_ttn) return ''
   const { isUnpaid } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
-  return isUnpaid ? ' (ще не оплачено)' : ''
+  return isUnpaid ? UNPAID : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],
@@ -53,20 +55,20 @@ export const alertEverywhere = (acting: Acting): Outcome =>
     ? done('Сповіщення надіслано')
     : skipped('Сповіщенням нікуди надходити')
 
-export function setTask(acting: Acting): Outcome {
+function leaveTask(acting: Acting) {
   const { store, order, action, at } = acting
   const title = textForSeller(acting).slice(0, 200)
   const link = { linked_type: 'order', linked_id: order.order_id, linked_label: `#${order.order_id}` } as const
-  makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
-  return done(`Задача: «${title}»`)
+  return makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
 }
+export const setTask = (acting: Acting): Outcome => done(`Задача: «${leaveTask(acting).title}»`)
 
 export interface ByHand {
   title: string
   right: Right
 }
 export const CANCEL_BY_HAND: ByHand = {
-  title: 'Покупець просить скасувати замовлення #{номер}',
+  title: `${ASKS_TO_CANCEL} замовлення #{номер}`,
   right: 'order_cancel',
 }
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
@@ -82,16 +84,16 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
     store.task.where('order', order.id).some((task) => task.title.startsWith(text) && !task.completed_at)
   // It may have been paid since, which the title tells as well.
   if (isOpen(filledText(asTask))) return
-  setTask(asTask)
+  const task = leaveTask(asTask).id
   const text = `${textForSeller(asTask)}. ${reason}`
-  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text }, at)
+  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text, task }, at)
 }
 
 /** What orders are refused for alike: their numbers and sums may stand in it. */
 const causeOf = (reason: string) => reason.replace(/\d+/g, '')
 
 /** A register or a provider that is out refuses every order to each automation: it is told once a day, with how many. */
-function tellFailure({ store, order, run, at }: Acting, reason: string) {
+function tellOfRun({ store, order, run, at }: Acting, reason: string) {
   const { shop_id } = order
   // A marketplace's dead key is told by itself, with what to do about it.
   const endedKey = endedKeyText(store, tellingShop(store, order), order.marketplace)
@@ -102,7 +104,7 @@ function tellFailure({ store, order, run, at }: Acting, reason: string) {
   const times = store.automationRun.where('shop_id', shop_id).filter(({ steps }) => steps.some(isAlike)).length
   const counted = times > 1 ? ` За добу не спрацювало ${times} ${pluralUk(times, 'раз', 'рази', 'разів')}.` : ''
   const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${counted} Усі збої — в «Автоматизації» → «Журнал».`
-  tellOutage(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text }, at)
+  tellFailure(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
 }
 
 const WAYBILL_TASK = /^Створити ТТН вручну/
@@ -112,10 +114,10 @@ export const isWaybillTaskOpen = (store: Store, { id }: Pick<OrderFacts, 'id'>) 
 export function leaveFailed(acting: Acting, reason: string) {
   const byHand = BY_HAND[acting.action.type]
   if (byHand) handOver(acting, byHand, reason)
-  else tellFailure(acting, reason)
+  else tellOfRun(acting, reason)
 }
 
-function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
+export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
   if (isReplay) return
   for (const task of store.task.where('order', order.id))
     if (begins.test(task.title)) store.task.put(withCompletion(task, true, at))
@@ -124,14 +126,26 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Зарахувати оплату)/,
     )
+}
+export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
+/** «Не відправляйте, оплачу завтра»: nobody would look at the order again for a task that says it isn't paid. */
+function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
+  if (isReplay) return
+  for (const task of store.task.where('order', order.id)) {
+    if (task.completed_at || !task.title.endsWith(UNPAID)) continue
+    const { id, title } = store.task.put({ ...task, title: task.title.slice(0, -UNPAID.length) })
+    const news = { rights: ['orders', CANCEL_BY_HAND.right], shop_id: order.shop_id, task: id } as const
+    if (WISH_TASK.test(title)) tellByDay(store, 'by_hand', { ...news, text: `${title}, але вже оплатив його` }, at)
+  }
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
+  on('order.paid', tellPaid),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
   on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші)/)),

@@ -1,6 +1,7 @@
 import { COMMON_SMS_SENDER, SMS_PROVIDERS, STANDARD_TTN_SMS, smsProviderOf } from '@/conversations/connections'
 import { normalizePhoneUa } from '@/core/format'
 import { withName } from '@/core/greeting'
+import { calledName } from '@/core/personName'
 import { gapIn } from '@/core/spelling'
 import { isReplaying } from '../core/events'
 import { commonBeside, type Store } from '../core/facts'
@@ -56,13 +57,13 @@ export function sendSms(
 /** What tells a buyer his waybill's number. */
 export function waybillText(
   shop: Pick<ShopFacts, 'sms_ttn_template'>,
-  order: Pick<OrderFacts, 'ttn' | 'client_first_name'>,
+  order: Pick<OrderFacts, 'ttn' | 'client_first_name' | 'client_last_name'>,
 ): string {
   const filled = (template: string) =>
     withName(
       template.replaceAll('{ttn}', () => order.ttn),
       'name',
-      order.client_first_name,
+      calledName(order),
     )
   const own = filled(shop.sms_ttn_template || STANDARD_TTN_SMS)
   // An old template may name what only other texts know.

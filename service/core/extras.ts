@@ -29,6 +29,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'ttn_untold',
   'twin_no',
   'uncredited',
+  'uncredited_at',
   // Of goods
   'has_landing',
   'has_marketplaces',
@@ -61,6 +62,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of the account
   'ended_keys',
   'is_current',
+  'is_missed',
   'prom_receipts_since',
   'spare_codes',
   // Of figures

@@ -33,7 +33,8 @@ export type Person = Pick<CustomerFacts, 'first_name' | 'last_name' | 'phone' | 
 const WHOLE_NUMBER = 'Вкажіть повний номер телефону: +380 і ще 9 цифр'
 /** For numbers that buyers type, or call: where a digit is missing, nobody learns of it later. */
 export function wholePhone(typed: string, refusal = WHOLE_NUMBER): string {
-  const phone = normalizePhoneUa(typed)
+  // Many leave the 0 out, or write the 8 of former times before it.
+  const phone = normalizePhoneUa(typed.replace(/[^\d+]/g, '').replace(/^(?:80|0)?(?!3?80)([1-9]\d{8})$/, '0$1'))
   return /^\+380[1-9]\d{8}$/.test(phone) ? phone : refuse(400, refusal)
 }
 

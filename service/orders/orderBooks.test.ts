@@ -198,6 +198,10 @@ const isSurplus =
   (id) =>
     expect(toldOf(id).match).toMatchObject({ status: 'paid', surplus })
 const creditAsRest: Step = (id) => credited(id, { is_rest: true })
+const willFetch: Step = (id) =>
+  inStore((store, at) => {
+    editOrder(store, orderOf(id), { delivery_provider: '', delivery_address: 'Самовивіз' }, at)
+  })
 const markPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, {})
 const unmarkPaid: Step = (id) => done(`POST /api/orders/${id}/mark-paid`, { unset: true })
 const NEW: Books = { paid: 0, owed: 1200, away: 2, turnover: 0, receipts: 0 }
@@ -851,6 +855,7 @@ test.each([
     [0],
     0,
   ],
+  ['cash, as he is to fetch it himself', [willFetch, markPaid, receipt], [0], 0],
   ['the carrier, who had brought it back before', [...REFUSED, ship(), arrive, receipt], [4], 76],
   ['nobody: it came back, and is cancelled', [...REFUSED, cancel], [], 64],
   ['transfer, and the rest by the carrier', [transfer(200), credit, prepayReceipt(200), ship(), receipt], [1, 4], 10],

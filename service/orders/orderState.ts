@@ -1,3 +1,4 @@
+import { isPickup } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import type { OrderDetail } from '@/orders/order'
@@ -7,8 +8,8 @@ import { collectedFor } from './orderPrice'
 
 // What follows from an order's status together with its money or its parcel.
 
-/** Without a parcel, the buyer has fetched the goods and paid for them there. */
-export const isFetched = (order: OrderFacts): boolean => !order.ttn && orderPhase(order) === 'done'
+/** Without a parcel, the buyer fetches the goods and pays for them there. */
+export const isFetched = (order: OrderFacts): boolean => !order.ttn && (isPickup(order) || orderPhase(order) === 'done')
 
 /** The carrier has handed it over and brought less than the buyer owed. */
 export const isCollectedShort = (order: OrderFacts) =>

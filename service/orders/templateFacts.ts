@@ -1,4 +1,5 @@
 import { withName } from '@/core/greeting'
+import { calledName } from '@/core/personName'
 import { gapIn } from '@/core/spelling'
 import { carrierOf, isPickup } from '@/core/vocab/carriers'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -77,7 +78,7 @@ export function fillText(place: LinkPlace, text: string, order: OrderFacts): str
       pay_link: text.includes('{pay_link}') ? payLink(place, order) : '',
     }),
   )
-  const name = order.client_first_name
+  const name = calledName(order)
   const lines = withName(withName(text, 'name', name), 'CUSTOMER', name)
     .replace(/\{(\w+)\}/g, (variable, key) => values.get(key) || variable)
     .split('\n')

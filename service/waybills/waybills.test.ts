@@ -217,6 +217,11 @@ test.each([
   ['Київ НП26 Коваль', { city_name: 'Київ', warehouse_num: '26' }],
   ['Київ 067 123 45 67 відділення на Хрещатику', { city_name: 'Київ' }],
   ['Київ, Хрещатик 22\nВідділення на розі', { city_name: 'Київ' }],
+  ['Коваль Ганна\nКиїв 26\n0671234567', { name: 'Коваль Ганна', city_name: 'Київ', warehouse_num: '26' }],
+  ['Коваль Ганна, Київ, 26, 0671234567', { name: 'Коваль Ганна', city_name: 'Київ', warehouse_num: '26' }],
+  ['0671234567 Бондар Інна м. Київ від. 26', { name: 'Бондар Інна', city_name: 'Київ', warehouse_num: '26' }],
+  ['Київ 02068, Хрещатик 22', { city_name: 'Київ' }],
+  ['Київ 9 Травня 5', { city_name: 'Київ' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })

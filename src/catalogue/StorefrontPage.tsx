@@ -3,8 +3,10 @@ import { type ReactNode, useEffect, useInsertionEffect, useState } from 'react'
 import type { ApiError } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useOutage } from '@/core/api/useOutage'
+import { safeHref } from '@/core/safeLink'
+import { readSession, removeSession } from '@/core/storage'
 import { themeClass } from '@/core/theme'
-import { Button } from '@/ui_kit/Button'
+import { Button, ButtonLink } from '@/ui_kit/Button'
 import { injectFirstCss } from '@/ui_kit/firstCss'
 import { LongList } from '@/ui_kit/LongList'
 import type { PublicStorefront, StorefrontItem } from './storefront'
@@ -20,7 +22,9 @@ export default function StorefrontPage({ slug }: { slug: string }) {
   useInsertionEffect(injectFirstCss, [])
   useOutage()
   const { data, error, isValidating, mutate } = useStorefront(slug)
-  const [isAccepted, setAccepted] = useState(false)
+  // Whoever comes back from the page that takes his card would order a second time in an empty shop.
+  const payPage = safeHref(readSession(`kx_shop_pay:${slug}`))
+  const [isAccepted, setAccepted] = useState(payPage !== undefined)
   const isSystemDark = useSystemDark()
   const theme = data?.theme ?? 'auto'
   const isDark = theme === 'dark' || (theme === 'auto' && isSystemDark)
@@ -30,6 +34,11 @@ export default function StorefrontPage({ slug }: { slug: string }) {
     if (shopName) document.title = shopName
   }, [shopName])
 
+  function handleAnother() {
+    removeSession(`kx_shop_pay:${slug}`)
+    setAccepted(false)
+  }
+
   return (
     <div className={themeClass(isDark ? 'dark' : 'light')}>
       {!data && (
@@ -38,13 +47,23 @@ export default function StorefrontPage({ slug }: { slug: string }) {
         </Notice>
       )}
       {data && !isAccepted && <Shop slug={slug} shop={data} reread={mutate} onAccepted={() => setAccepted(true)} />}
-      {isAccepted && (
+      {data && isAccepted && (
         <Notice>
           <span className="sf-accepted">
             <Check size={30} strokeWidth={2.4} />
           </span>
           <h1>Замовлення прийнято!</h1>
           <p>Продавець зв'яжеться з вами найближчим часом.</p>
+          {payPage && (
+            <>
+              <ButtonLink size="lg" kind="primary" href={payPage}>
+                Сторінка оплати
+              </ButtonLink>
+              <Button size="lg" onClick={handleAnother}>
+                Замовити ще
+              </Button>
+            </>
+          )}
         </Notice>
       )}
     </div>

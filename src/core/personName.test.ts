@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isHandle, splitName } from './personName'
+import { calledName, isHandle, splitName } from './personName'
 
 const SOLOMIA = { first_name: 'Соломія', last_name: '' }
 const HANNA = { first_name: 'Гнна', last_name: 'Морозз' }
@@ -11,12 +11,37 @@ test.each<[string, string, string, Parameters<typeof splitName>[1]?]>([
   ['Шевченко Тарас Григорович', 'Тарас Григорович', 'Шевченко'],
   ['Гончар Степан Ілліч', 'Степан Ілліч', 'Гончар'],
   ['Тарас Григорович Шевченко', 'Тарас', 'Григорович Шевченко', { asksSurnameFirst: true }],
-  ['Ткач Олена', 'Олена', 'Ткач', { asksSurnameFirst: true }],
+  ['Мельник Юлія', 'Юлія', 'Мельник'],
+  ['СОРОКА Марʼяна', 'Марʼяна', 'СОРОКА'],
+  ['Франко Марко', 'Марко', 'Франко'],
+  ['Мельник Сергей', 'Сергей', 'Мельник'],
+  ['ФОП Мельник Сергій', '', 'ФОП Мельник Сергій'],
+  ['Шевченко Квітка', 'Квітка', 'Шевченко'],
+  ['Шевченко', '', 'Шевченко'],
+  ['Коваль', '', 'Коваль'],
+  ['ТОВ «Ромашка»', '', 'ТОВ «Ромашка»'],
+  ['Сорока Квітка', '', 'Сорока Квітка'],
+  ['Сорока Квітка', 'Квітка', 'Сорока', { asksSurnameFirst: true }],
+  ['Kate Smith', 'Kate', 'Smith'],
   ['Соломія Дзюба', 'Соломія', 'Дзюба', { known: SOLOMIA, asksSurnameFirst: true }],
   ['Мороз Ганна', 'Ганна', 'Мороз', { known: HANNA }],
   ['Ганна Мороз', 'Ганна', 'Мороз', { known: HANNA }],
 ])('«%s» is called %s, of the family «%s»', (typed, first_name, last_name, clues) => {
   expect(splitName(typed, clues)).toEqual({ first_name, last_name })
+})
+
+test.each([
+  ['Юлія', 'Мельник', 'Юлія'],
+  ['Мельник', 'Юлія', 'Юлія'],
+  ['Квітка', 'Сорока', 'Квітка'],
+  ['Тарас Григорович', 'Шевченко', 'Тарас Григорович'],
+  ['Мельник', '', ''],
+  ['ольга', '', 'Ольга'],
+  ['А. В.', 'Сидоренко', ''],
+  ['', 'Сорока Квітка', ''],
+  ['kate.vovk_', '', ''],
+])('whose first name is «%s», and surname «%s», is addressed as «%s»', (client_first_name, client_last_name, name) => {
+  expect(calledName({ client_first_name, client_last_name })).toBe(name)
 })
 
 test.each([

@@ -1,6 +1,13 @@
+import { beginsWithFirstName } from './firstNames'
+
 export interface PersonName {
   first_name: string
   last_name: string
+}
+
+interface Buyer {
+  client_first_name: string
+  client_last_name: string
 }
 
 type Compare = (one: string, other: string) => boolean
@@ -22,6 +29,8 @@ export function isSameBySound(one: string, other: string): boolean {
 export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) && /[\d._@]/.test(name)
 
 const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))$/i.test(word)
+/** Where a word isn't a usual first name: "Марко" and "Єва" are. */
+const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
 interface Clues {
   /** What the order says of the person so far. */
@@ -30,18 +39,38 @@ interface Clues {
   asksSurnameFirst?: boolean
 }
 
-/** First name and surname of a name that was typed as one text: people write either of them first. */
-export function splitName(
-  typed: string | null | undefined,
-  { known, asksSurnameFirst = false }: Clues = {},
-): PersonName {
-  const [word = '', ...others] = wordsOf(typed ?? '')
-  const rest = others.join(' ')
+/** At which word the first name begins; undefined where nothing tells. */
+function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clues): number | undefined {
+  const [word = '', next, third] = words
   const isKnown = (name = '') => name !== '' && isWithin(word, name, isSameBySound)
-  const isSurnameFirst = () => {
-    if (isKnown(known?.last_name)) return true
-    if (isKnown(known?.first_name) || isPatronymic(others[0])) return false
-    return isPatronymic(others[1]) || asksSurnameFirst
-  }
-  return rest && isSurnameFirst() ? { first_name: rest, last_name: word } : { first_name: word, last_name: rest }
+  if (isKnown(known?.last_name)) return 1
+  if (isKnown(known?.first_name) || isPatronymic(next)) return 0
+  if (isPatronymic(third)) return 1
+  const usual = words.slice(0, 2).findIndex(beginsWithFirstName)
+  if (usual >= 0) return usual
+  if (isSurname(word) || (next && asksSurnameFirst)) return 1
+  // Messengers put the first name first, and the names that they show in Latin letters come from there.
+  return /[а-яєіїґ]/i.test(word) ? undefined : 0
+}
+
+/**
+ * First name and surname of a name that was typed as one text: people write either of them first. Where nothing tells
+ * which is which, all of it is the surname: nobody is greeted by that.
+ */
+export function splitName(typed: string | null | undefined, clues: Clues = {}): PersonName {
+  const words = wordsOf(typed ?? '')
+  const at = firstNameAt(words, clues) ?? words.length
+  const [before, after] = [words.slice(0, at).join(' '), words.slice(at)]
+  return before
+    ? { first_name: after.join(' '), last_name: before }
+    : { first_name: after[0] ?? '', last_name: after.slice(1).join(' ') }
+}
+
+/** Initials, and what stands for a name in a messenger, greet nobody. */
+const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name)
+
+/** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
+export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {
+  const name = [first, last].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
+  return name.charAt(0).toUpperCase() + name.slice(1)
 }

@@ -31,6 +31,12 @@ export interface WaybillHearer {
   made: (order: OrderDetail) => void
 }
 
+interface Asked {
+  hearer?: WaybillHearer
+  /** Whose phone stands in the form. Without a form, the parcel goes to whom the order names. */
+  phone?: string
+}
+
 /** Nobody has read yet what speaks against the parcel of this order. */
 class Doubted extends Error {
   readonly order: OrderDetail
@@ -48,7 +54,7 @@ class Doubted extends Error {
 export async function makeOneWaybill<T>(
   seen: SeenOrder,
   make: (order: MeantOrder) => Promise<T>,
-  hearer: WaybillHearer = USER,
+  { hearer = USER, phone }: Asked = {},
 ): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
@@ -61,9 +67,10 @@ export async function makeOneWaybill<T>(
     return true
   }
   async function send(order: OrderDetail) {
-    if (!isMeant(order, known)) throw new Doubted(order)
+    const sent = phone === undefined ? order : { ...order, recipient_phone: phone }
+    if (!isMeant(sent, known)) throw new Doubted(sent)
     try {
-      const answer = await make(order)
+      const answer = await make(sent)
       hearer.made(order)
       return answer
     } catch (problem) {

@@ -7,7 +7,7 @@ import { rereadOrder } from '@/orders/orderData'
 import type { MeantOrder } from '@/orders/readDoubts'
 import { newPaidBeside } from '@/payments/orderMoneyData'
 import { owedOnDelivery } from './cashOnDelivery'
-import { dropForm, formKey } from './oneWaybill'
+import { dropForm, formKey, makeOneWaybill } from './oneWaybill'
 import { noteAnswer, type SumReason, type TypedSum, UNTOLD } from './typedSum'
 
 interface Filled<F> {
@@ -31,7 +31,7 @@ const followed = <F extends object>({ carrier, start, form }: Filled<F>, order: 
  * What stands in an order's form. Later answers about the order change nothing in it, until the order is asked for and
  * turns out to be another than the user has seen. What is typed outlives the form, until the waybill is made.
  */
-export function useOrderForm<F extends TypedSum>(
+export function useOrderForm<F extends TypedSum & { phone?: string }>(
   carrier: 'np' | 'np-phone' | 'meest' | 'rozetka',
   latest: OrderDetail,
   startOf: (order: OrderDetail) => F,
@@ -51,6 +51,19 @@ export function useOrderForm<F extends TypedSum>(
       return { ...next, form: { ...next.form, ...reason } }
     })
   const setForm = (update: (known: F) => F) => setState((known) => ({ ...known, form: update(known.form) }))
+  /** Runs what asks for the order's waybill. */
+  async function following<T>(ask: () => Promise<T>): Promise<T> {
+    try {
+      return await ask()
+    } catch (problem) {
+      if (problem instanceof ChangedMeanwhile) {
+        const now = problem.now as OrderDetail
+        // What was said of the sum was said of another one.
+        follow(now, owedOnDelivery(now) === owedOnDelivery(state.order) ? {} : UNTOLD)
+      }
+      throw problem
+    }
+  }
   return {
     ...state,
     setForm,
@@ -66,22 +79,12 @@ export function useOrderForm<F extends TypedSum>(
         }
         return request(meant)
       },
-    /** Runs what asks for the order's waybill. */
-    async following<T>(ask: () => Promise<T>): Promise<T> {
-      try {
-        return await ask()
-      } catch (problem) {
-        if (problem instanceof ChangedMeanwhile) {
-          const now = problem.now as OrderDetail
-          // What was said of the sum was said of another one.
-          follow(now, owedOnDelivery(now) === owedOnDelivery(state.order) ? {} : UNTOLD)
-        }
-        throw problem
-      }
-    },
+    following,
+    makeWaybill: <T>(request: (meant: MeantOrder) => Promise<T>) =>
+      following(() => makeOneWaybill(state.order, request, { phone: state.form.phone })),
   }
 }
-export type OrderForm<F extends TypedSum> = ReturnType<typeof useOrderForm<F>>
+export type OrderForm<F extends TypedSum & { phone?: string }> = ReturnType<typeof useOrderForm<F>>
 
 /** For a form that asks before it is closed. */
 export function useDropsDraft(orderId: number) {

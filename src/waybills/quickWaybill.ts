@@ -31,7 +31,7 @@ export async function makeQuickWaybill(
   // A second request could make a second parcel.
   if (isRzdNumberAwaited(order.id)) throw new Error('Розетка вже прийняла заявку, номер ТТН готується')
   try {
-    const made = await makeOneWaybill(order, (meant) => requestQuickNpWaybill(meant, choice), hearer)
+    const made = await makeOneWaybill(order, (meant) => requestQuickNpWaybill(meant, choice), { hearer })
     if (made?.rozetka_delivery && !made.ttn) awaitRzdNumber(order.id, made.note)
     return made
   } catch (problem) {

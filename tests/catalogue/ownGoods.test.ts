@@ -379,6 +379,14 @@ test('a buyer orders at no price that he has not seen, and after a lost answer o
   await button(page, 'Замовити · 420 ₴').click()
   await expect(page).toHaveURL(/\/api\/acquiring\//)
   expect((await read(page, me, '/api/orders/list?marketplace=all&search=0671112233')).total).toBe(1)
+
+  await page.goBack()
+  await expect(page.getByText('Замовлення прийнято!')).toBeVisible()
+  await page.getByRole('link', { name: 'Сторінка оплати' }).click()
+  await button(page, /^Оплатити/).click()
+  await page.getByRole('link', { name: 'Повернутися до магазину' }).click()
+  await button(page, 'Замовити ще').click()
+  await expect(button(page, 'Додати в кошик').first()).toBeVisible()
 })
 
 test('a storefront that could not be read is not called missing, and its form is one press from the goods', async ({

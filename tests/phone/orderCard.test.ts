@@ -106,6 +106,7 @@ test('a present that was to be paid by card is sent to its receiver, and paid by
     customer,
     items: [{ sku: 'TK-450', qty: 1, price: 549 }],
     payment_option: 'Оплата карткою',
+    address: 'Київ 1, для Оксани 067 111 22 44',
   }
   const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
   const order = await readOrder(page, me, id)

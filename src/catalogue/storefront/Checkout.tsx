@@ -4,6 +4,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { formatUah } from '@/core/format'
 import { withOneCode } from '@/core/phoneEntry'
 import { safeHref } from '@/core/safeLink'
+import { writeSession } from '@/core/storage'
 import { Button } from '@/ui_kit/Button'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import type { PublicStorefront, StorefrontItem } from '../storefront'
@@ -52,8 +53,9 @@ export function Checkout({ slug, cart, items, knowsForms, reread, onAccepted, on
       const filled = { form_key, customer, address: address.trim(), items: cartItems(cart) }
       const { pay_url } = await sendStorefrontOrder(slug, filled)
       const payPage = safeHref(pay_url)
-      if (payPage) leaveFor(payPage)
-      else onAccepted()
+      if (!payPage) return onAccepted()
+      writeSession(`kx_shop_pay:${slug}`, payPage)
+      leaveFor(payPage)
     } catch (refusal) {
       if (isRefusal(refusal) && !isUnanswered(refusal)) onRefused()
       throw refusal

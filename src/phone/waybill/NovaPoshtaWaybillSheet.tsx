@@ -11,7 +11,6 @@ import { Note } from '@/ui_kit/Note'
 import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { paidBefore, restText } from '@/waybills/cashOnDelivery'
 import { isSenderReady, senderCityRef, sendingAddress } from '@/waybills/npSender'
-import { makeOneWaybill } from '@/waybills/oneWaybill'
 import { useDropsDraft, useOrderForm } from '@/waybills/orderForm'
 import { isPhoneValid } from '@/waybills/phone'
 import { answered, isSumClear, sumNote, sumQuestion, typedAnew } from '@/waybills/typedSum'
@@ -80,7 +79,7 @@ interface FormProps extends Omit<Props, 'o'> {
 }
 
 function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: FormProps) {
-  const { order, form: fields, change, following, collecting } = useOrderForm('np-phone', latest, startingFields)
+  const { order, form: fields, change, makeWaybill, collecting } = useOrderForm('np-phone', latest, startingFields)
   useDropsDraft(order.id)
   const shopId = fulfillingShopId(order)
   const place = useNpPlace(shopId)
@@ -113,19 +112,14 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
       ...parcel,
       ...destination,
     } as const
-    const made = await makeOneWaybill(
-      order,
-      collecting((meant) => requestNpWaybill(meant, request)),
-    )
+    const made = await makeWaybill(collecting((meant) => requestNpWaybill(meant, request)))
     if (made) writeText('kx_np_weight', weight)
     // The sheet goes at once, and would take the warning with it.
     if (made?.warning) showToast({ ok: false, title: `ТТН ${made.ttn}`, text: `⚠ ${made.warning}`, ms: WARNING_MS })
     if (made?.ttn) onCreated?.(made.ttn)
   }
   const handleIssue = () =>
-    collectsMoney(order) && collected <= 0
-      ? setError(NOTHING_TO_COLLECT)
-      : write(() => following(issue), { onDone: onClose })
+    collectsMoney(order) && collected <= 0 ? setError(NOTHING_TO_COLLECT) : write(issue, { onDone: onClose })
   const question = sumQuestion(order, fields)
   const collectedHint = sumNote(order, fields) ?? (collected > 0 && paidBefore(order) > 0 && restText(order))
 

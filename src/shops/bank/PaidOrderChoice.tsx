@@ -9,6 +9,7 @@ import { buyerName, type OrderRecord } from '@/orders/order'
 import '@/orders/ordersContract'
 import { owes } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { moneyOf } from '@/waybills/cashOnDelivery'
 
 interface Props {
@@ -78,16 +79,22 @@ function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string
   const { data, error } = useRead(at('/api/orders/list', query), { shopId: 0 })
   if (!data) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   const open = data.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
-  const isCut = open.length > MOST_FOUND || data.total > data.items.length
-  if (open.length === 0 && !isCut) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
+  const isLong = data.total > data.items.length
+  if (open.length === 0)
+    return (
+      <p className="kx-hint">
+        {isLong ? 'Знайдено забагато замовлень: уточніть пошук' : 'Неоплаченого замовлення не знайдено'}
+      </p>
+    )
+  const shown = open.slice(0, MOST_FOUND)
   return (
     <>
-      {open.slice(0, MOST_FOUND).map((order) => (
+      {shown.map((order) => (
         <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
           {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
         </Button>
       ))}
-      {isCut && <p className="kx-hint">Тут не всі, решту знайде точніший пошук</p>}
+      {(isLong || open.length > MOST_FOUND) && <FirstOnly count={shown.length} most={shown.length} />}
     </>
   )
 }

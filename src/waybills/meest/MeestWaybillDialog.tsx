@@ -17,7 +17,7 @@ import { CarrierAccessLink } from '../form/CarrierAccessLink'
 import { CollectedField } from '../form/CollectedField'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
-import { dropForm, makeOneWaybill, useIsMakingWaybill } from '../oneWaybill'
+import { dropForm, useIsMakingWaybill } from '../oneWaybill'
 import { useOrderForm } from '../orderForm'
 import { isSumClear } from '../typedSum'
 import type { WaybillFormProps } from '../WaybillForm'
@@ -50,7 +50,7 @@ interface FormProps extends Pick<WaybillFormProps, 'order'> {
   onDone: () => void
 }
 function Form({ order: latest, isMaking, onDone }: FormProps) {
-  const { order, form, change, following, collecting } = useOrderForm('meest', latest, startForm)
+  const { order, form, change, makeWaybill, collecting } = useOrderForm('meest', latest, startForm)
   const { problem, attempt } = useWaybillAttempt(order, problemText)
   const fields = useRef<HTMLDivElement>(null)
   useResting(fields, isMaking)
@@ -61,7 +61,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
     if (search.current?.value.trim()) return search.current.focus()
     void attempt(async () => {
       const ask = (meant: MeantOrder) => requestMeestWaybill(meant, meestRequest(order, form))
-      const made = await following(() => makeOneWaybill(order, form.isCollected ? collecting(ask) : ask))
+      const made = await makeWaybill(form.isCollected ? collecting(ask) : ask)
       if (made?.barcode) meestNumbers.set(order.id, made.barcode)
       dropForm(order.id)
       onDone()

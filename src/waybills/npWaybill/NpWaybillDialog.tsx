@@ -12,7 +12,6 @@ import { sendingProblem } from '../form/sendingProblem'
 import { useWaybillAttempt } from '../form/useWaybillAttempt'
 import { WaybillModal } from '../form/WaybillModal'
 import { isSenderReady, senderCityRef, sendingAddress } from '../npSender'
-import { makeOneWaybill } from '../oneWaybill'
 import { type OrderForm, useDropsDraft, useOrderForm } from '../orderForm'
 import { isPhoneValid } from '../phone'
 import { isSumClear } from '../typedSum'
@@ -70,7 +69,7 @@ interface FormProps {
   onClose: () => void
 }
 function Form({ filled, onClose }: FormProps) {
-  const { order, form, change, following, collecting } = filled
+  const { order, form, change, makeWaybill, collecting } = filled
   const shopId = fulfillingShopId(order)
   const settings = useNpSettings(shopId)
   const parcel = useOrderParcel(order)
@@ -106,8 +105,7 @@ function Form({ filled, onClose }: FormProps) {
       stock,
     })
     await attempt(async () => {
-      const ask = collecting((meant) => requestNpWaybill(meant, request))
-      const made = await following(() => makeOneWaybill(order, ask))
+      const made = await makeWaybill(collecting((meant) => requestNpWaybill(meant, request)))
       if (made?.warning) window.alert(made.warning)
       if (made && isGone.current) showToast({ ok: true, title: `ТТН ${made.ttn ?? ''} створено` })
       if (!isGone.current) onClose()
