@@ -489,6 +489,13 @@ test.each([
   expect(await isLinkPaid()).toBe(true)
 })
 
+test('whom to call, the seller reads also where nothing tells the first name', async () => {
+  await rule({ event: 'new', actions: [{ type: 'task', title: 'Подзвонити: {імʼя}' }] })
+  const id = arrive({ client_first_name: '', client_last_name: 'Сорока Квітка' })
+  await runsOf(id)
+  expect(inStore((store) => store.task.where('order', id)[0]?.title)).toBe('Подзвонити: Сорока Квітка')
+})
+
 test('a part of what no carrier will collect does not pay the order', async () => {
   const asked = { type: 'pay', method: 'iban', amount: 'percent', value: '30', text: '{посилання}' }
   await rule({ event: 'new', actions: [asked] })
