@@ -427,9 +427,12 @@ test('what a person would be asked about before a parcel is left to the seller',
   const [first, twin, came] = [arrive({ phone: '+380675550001' }), arrive({ phone: '+380675550001' }), arrive()]
   const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення ${came}` }, at))
-  for (const id of [first, twin, came]) await setStatus(id, 'received')
+  const paid = { payment_option_name: 'Оплата карткою', payment_status: 'paid' } as const
+  const present = arrive({ phone: '+380675550001', delivery_address: 'Львів, відділення №9', ...paid })
+  const all = [first, twin, present, came]
+  for (const id of all) await setStatus(id, 'received')
   await runsOf(came)
-  expect([first, twin, came].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, false])
+  expect(all.map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, true, false])
   expect([twin, came].map(tasksOf)).toEqual([['Дубль чи ще одна посилка?'], ['Зарахувати оплату']])
 })
 
