@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
-import { arriveOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
+import { arriveOrder, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
@@ -177,13 +177,13 @@ test.each([
   await preset('buyer_ttn')
   changeShop({ auto_complete_delivery_prom: true, auto_receipt_on_delivery: true })
   const id = await ship()
-  const fiscal_provider = inStore((store) => store.shop.get(1)?.fiscal_provider)
-  changeShop({ fiscal_provider: null })
+  const register = inStore(({ shop }) => shop.get(1)?.secrets.vchasno_token ?? expect.fail())
+  inStore((store) => store.endedKey.put({ id: register }))
   pass(10)
   const run = (await runsOf(id)).at(-1)
   const { runs } = (await ask('GET /api/automations/runs')).body
   expect(runs.find((one: { id: number }) => one.id === run?.id).status).toBe('failed')
-  changeShop({ fiscal_provider })
+  inStore((store) => store.endedKey.remove(register))
   if (isEarlier)
     inStore(({ automationRun }) =>
       automationRun.put({ ...(automationRun.get(run?.id ?? 0) ?? expect.fail()), source: 'routine:delivered_prom' }),
@@ -419,7 +419,7 @@ test('an order is cancelled by itself only on the last word of its buyer, and hi
   pass(61)
   await runsOf(paid)
   expect([hasty, paid].map((id) => orderOf(id)?.status)).toEqual(['pending', 'canceled'])
-  expect([hasty, paid].map(tasksOf)).toEqual([['Покупець просить скасувати'], ['Повернути гроші покупцю']])
+  expect([hasty, paid].map(tasksOf)).toEqual([[], ['Повернути гроші покупцю']])
 })
 
 test('what a person would be asked about before a parcel is left to the seller', async () => {
@@ -789,11 +789,17 @@ test.each([
     return [waybill.asks_to_cancel, (await ask(`GET /api/orders/${id}`)).body.asks_to_cancel]
   }
   expect(await said()).toEqual([false, false])
-  inStore((store, at) => {
-    const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
-    receiveChatMessage(store, thread.id, { text: 'Скасуйте замовлення, будь ласка' }, at)
-  })
-  expect(await said()).toEqual([true, true])
+  for (const [text, isUnwanted] of [
+    ['Передумала, не відправляйте', true],
+    ['Добре, дякую', true],
+    ['Ні, вибачте, відправляйте', false],
+  ] as const) {
+    inStore((store, at) => {
+      const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
+      receiveChatMessage(store, thread.id, { text }, at)
+    })
+    expect(await said()).toEqual([isUnwanted, isUnwanted])
+  }
 })
 
 test('a waybill that is made by itself names what its buyer wrote meanwhile, and no task for a number that goes on by itself', async () => {
@@ -856,6 +862,25 @@ test('what a message has missed while it was off stands in the journal, and is s
   expect(await notesOf(declined)).toEqual([expect.not.stringContaining('вимкнено')])
 })
 
+test('only the ФОП that switches its receipts on again is offered those that it has missed', async () => {
+  const turn = (shop: number, enabled: boolean) =>
+    ask(`PATCH /api/shops/${shop}/automation/delivery`, { enabled, marketplace: 'manual' })
+  const shops = [1, 3]
+  for (const shop of shops) await turn(shop, true)
+  for (const shop of shops) await turn(shop, false)
+  const ids = shops.map((shop_id) => arrive({ marketplace: 'manual', shop_id, ttn: `2045000000000${shop_id}` }))
+  inStore((store, at) => {
+    for (const id of ids)
+      trackParcel(store, store.order.get(id) ?? expect.fail(), { category: 'delivered', label: 'Отримано' }, at)
+  })
+  await turn(1, true)
+  const { runs } = (await ask('GET /api/automations/runs')).body
+  const isMissed = (id: number) =>
+    runs.find((run: { order_id: string }) => run.order_id === orderOf(id)?.order_id).is_missed
+  expect(ids.map(isMissed)).toEqual([true, false])
+  await turn(1, false)
+})
+
 test('a waybill that its carrier refused is made once that answers again, unless its task was ticked off', async () => {
   await rule({ event: 'confirmed', actions: [{ type: 'ttn' }, { type: 'chat', text: 'Номер: {ТТН}' }] })
   const [later, settled] = [arrive({ crm_note: 'refused' }), arrive({ crm_note: 'refused' })]
@@ -878,14 +903,21 @@ test('a waybill that its carrier refused is made once that answers again, unless
 test.each([
   { from: 60, to: 5, after: 10, isAccepted: true },
   { from: 5, to: 60, after: 10, isAccepted: false },
-])('an order that waits to be accepted waits $to minutes once that is chosen in place of $from', async (row) => {
-  const choose = (minutes: number) => ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes })
-  await choose(row.from)
-  const id = arrive()
-  pass(2)
-  await choose(row.to)
-  pass(row.after)
-  await runsOf(id)
-  expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
-  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
-})
+  { from: 60, to: 5, after: 10, isAccepted: true, isPaused: true },
+  { from: 5, to: 60, after: 10, isAccepted: false, isPaused: true },
+])(
+  'an order that waits $from minutes to be accepted waits $to once these are chosen, paused: $isPaused',
+  async (row) => {
+    const choose = (minutes: number, enabled = true) =>
+      ask('PATCH /api/shops/1/automation/auto-accept', { enabled, minutes })
+    await choose(row.from)
+    const id = arrive()
+    pass(2)
+    if (row.isPaused) await choose(row.to, false)
+    await choose(row.to)
+    pass(row.after)
+    await runsOf(id)
+    expect(orderOf(id)?.status === 'received').toBe(row.isAccepted)
+    await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
+  },
+)

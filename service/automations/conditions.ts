@@ -1,4 +1,6 @@
 import type { ReplyKind } from '@/automations/rule'
+import { ASKS_TO_CANCEL } from '@/orders/order'
+import { wishOf } from '../conversations/cancelWish'
 import { messagesOf } from '../conversations/chatFacts'
 import { threadsNaming } from '../conversations/chatViews'
 import type { Store } from '../core/facts'
@@ -46,7 +48,9 @@ export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'd
     text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
   )
 
-/** The buyer's last clear word on it. Elsewhere he may have spoken of an earlier order before this one. */
+/** Why a step was left out, which the buyer may take back. */
+export const WISH = `${ASKS_TO_CANCEL} замовлення`
+/** Whether a person should look before the order goes on. Elsewhere the buyer may have spoken of an earlier one before. */
 export function hasAskedToCancel(store: Store, order: OrderFacts): boolean {
   const said = threadsNaming(store, order)
     .flatMap((thread) =>
@@ -54,6 +58,6 @@ export function hasAskedToCancel(store: Store, order: OrderFacts): boolean {
     )
     .filter(({ direction }) => direction === 'in')
     .toSorted((one, other) => one.sent_at.localeCompare(other.sent_at))
-    .map(({ text }) => replyKindOf(text))
-  return said.findLast((kind) => kind !== 'question') === 'cancel'
+    .map(({ text }) => wishOf(text))
+  return said.findLast(Boolean) === 'cancel'
 }

@@ -6,7 +6,11 @@ import type { Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
 import { type Alert, alertSeller, hasAlertChannel } from './alerts'
 
-type DayNews = Pick<Alert, 'rights' | 'shop_id' | 'opens'> & { text: string }
+interface DayNews extends Pick<Alert, 'rights' | 'shop_id' | 'opens'> {
+  text: string
+  /** What it asks for: by the morning it may be done. */
+  task?: number
+}
 interface DayNewsFacts extends DayNews {
   id: number
   kind: keyof typeof MESSAGES
@@ -20,10 +24,15 @@ declare module '../core/facts' {
 }
 
 const MOST_LISTED = 15
-const listed = (texts: readonly string[], between: string) =>
-  texts.length > MOST_LISTED
-    ? [...texts.slice(0, MOST_LISTED), `і ще ${texts.length - MOST_LISTED}`].join(between)
-    : texts.join(between)
+/** Telegram takes 4,096, with the ФОП's name and what stands before the list. */
+const MOST_SIGNS = 3_800
+function listed(texts: readonly string[], between: string): string {
+  const shown: string[] = []
+  for (const text of texts.slice(0, MOST_LISTED))
+    if ([...shown, text].join(between).length <= MOST_SIGNS) shown.push(text)
+  const left = texts.length - shown.length
+  return [...shown, ...(left > 0 ? [`і ще ${left}`] : [])].join(between)
+}
 
 /** Each kind as one message, however much has come together. */
 const MESSAGES = {
@@ -51,7 +60,8 @@ export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNew
 
 export const sendDayNews: Due = ({ store, at }) => {
   const ready = store.dayNews.all().filter(({ ready_at }) => ready_at <= at)
-  for (const [, news] of groupBy(ready, ({ kind, shop_id }) => `${kind} ${shop_id}`)) {
+  const isOpen = ({ task }: DayNews) => task === undefined || store.task.get(task)?.completed_at === null
+  for (const [, news] of groupBy(ready.filter(isOpen), ({ kind, shop_id }) => `${kind} ${shop_id}`)) {
     const [{ kind, shop_id, opens }] = news
     const text: Alert['text'] = (user) => {
       const heard = news.flatMap((one) => (mayHear(user, one) ? one.text : []))

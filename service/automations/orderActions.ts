@@ -21,12 +21,10 @@ import { isOnOrder } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
-import { hasAskedToCancel, lastHeard, saidSinceOrdered } from './conditions'
+import { hasAskedToCancel, lastHeard, saidSinceOrdered, WISH } from './conditions'
 import { tellByDay } from './dayNews'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
-
-const WISH = 'Покупець просить скасувати замовлення'
 
 export function takeOrder(acting: Acting): Outcome {
   const { store, order, at } = acting
@@ -65,6 +63,7 @@ const ON_BUYERS_WISH = { prom: { status: 'canceled', reason: 'buyers_request' },
 export function cancelOrder(acting: Acting): Outcome {
   const { store, order, run, at } = acting
   const { marketplace } = order
+  if (!hasAskedToCancel(store, order)) return skipped('Покупець уже не просить скасувати')
   if (order.ttn) refuse(409, 'Посилку вже створено — скасуйте вручну')
   if (marketplace !== 'prom' && marketplace !== 'rozetka') refuse(409, 'На цьому майданчику скасуйте вручну')
   if (run.reply && run.reply.id !== lastHeard(store, order)?.id)
@@ -75,6 +74,7 @@ export function cancelOrder(acting: Acting): Outcome {
   return done('Замовлення скасовано')
 }
 
+export const AFTER_PAYMENT = waiting('Чек видамо після оплати')
 export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.fiscal?.fiscal_code || order.fiscal?.external || order.has_fiscal_external) return skipped('Чек уже видано')
   if (order.fiscal?.returned) return skipped('Чек цього замовлення повернуто')
@@ -82,7 +82,10 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (isRefused(order)) return skipped('Покупець не забрав посилку')
   if (isReceiptByProm(store, order)) return skipped('Чек пробиває Prom')
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
-  if (owedFor(order).isDue) return waiting('Чек видамо після оплати')
+  if (owedFor(order).isDue) return AFTER_PAYMENT
+  // Meanwhile it may be issued elsewhere: whoever connects a register again decides about it.
+  if (!shippingShop(store, order)?.fiscal_provider)
+    return skipped('Касу відʼєднано. Щойно підключите її, замовлення буде в «Чекають чек»')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))
@@ -98,7 +101,7 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
   impossible: leave,
   done: leave,
   on_its_way: leave,
-  asks_to_cancel: handOverAs(CANCEL_BY_HAND),
+  asks_to_cancel: (acting) => handOverAs(CANCEL_BY_HAND)(acting, WISH),
   twin: handOverAs({ title: 'Дубль чи ще одна посилка? Замовлення #{номер}', right: 'ttn' }),
   uncredited(acting, text) {
     handOver(acting, { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }, text)

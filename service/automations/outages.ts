@@ -1,4 +1,5 @@
 import { kyivDay } from '../core/days'
+import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { type Alert, alertSeller, hasAlertChannel, isAlertOn } from './alerts'
 import { byDay } from './dayNews'
@@ -10,7 +11,10 @@ interface OutageFacts {
   since: string
   tried_at?: string
   told_at?: string
+  /** What the morning tells, if this run has not worked by then. */
+  waits?: FailureNews
 }
+type FailureNews = Pick<Alert, 'rights' | 'shop_id'> & { text: string; run: number }
 declare module '../core/facts' {
   interface Facts {
     outage: OutageFacts
@@ -28,6 +32,21 @@ export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   if (isKnown || !hasAlertChannel(store)) return
   store.outage.put({ ...outage, told_at: at })
   alertSeller(store, alert, at)
+}
+
+/** For what is tried again by itself, and wakes nobody. */
+export function tellFailureByDay(store: Store, id: string, news: FailureNews, at: string) {
+  if (byDay(at) === at) tellOutage(store, id, news, at)
+  else store.outage.put({ ...(store.outage.get(id) ?? { id, since: at }), waits: news })
+}
+export const tellFailuresOfNight: Due = ({ store, at }) => {
+  if (byDay(at) > at) return
+  for (const { waits, ...outage } of store.outage.all()) {
+    if (!waits) continue
+    store.outage.put(outage)
+    const isFailing = store.automationRun.get(waits.run)?.steps.some(({ status }) => status === 'failed')
+    if (isFailing) tellOutage(store, outage.id, waits, at)
+  }
 }
 
 /** What keeps Kordyx and another party out of step: the seller may have switched such alerts off. */

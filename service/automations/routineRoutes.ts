@@ -1,10 +1,4 @@
-import {
-  acceptFields,
-  acceptMinutes,
-  isRoutineOn,
-  SHOP_AUTOMATION_MAP,
-  SHOP_REQUIREMENTS,
-} from '@/automations/shopRoutines'
+import { acceptFields, isRoutineOn, SHOP_AUTOMATION_MAP, SHOP_REQUIREMENTS } from '@/automations/shopRoutines'
 import { mayUseShop } from '@/core/access'
 import { keysOf } from '@/core/collections'
 import { isOtherMarket } from '@/core/vocab/channels'
@@ -77,7 +71,7 @@ export default [
     if (body.crm_status_id && !store.crmStatus.get(body.crm_status_id)) refuse(400, 'Такого статусу вже немає')
     const changed = store.shop.put({ ...shop, auto_accept_new_orders: body.enabled, ...acceptFields(body) })
     if (body.enabled && !shop.auto_accept_new_orders) acceptPresent(store, changed, call.at)
-    else if (acceptMinutes(changed) !== acceptMinutes(shop)) followDelay(store, 'routine:auto_accept', call.at, changed)
+    followDelay(store, 'routine:auto_accept', call.at, changed)
   }),
   route('GET /api/automation/prom-custom-statuses', { right: ['automations', 'settings'] }, ({ store, user }) => {
     const statuses = store.customStatus.all().map(({ id, name }) => ({ code: id, name }))

@@ -67,8 +67,7 @@ export default [
     const before = askedRule(call)
     const rule = saveRule(call.store, { ...before, ...call.body })
     notePause(call.store, `rule:${rule.id}`, [before.enabled, rule.enabled], call.at)
-    if (rule.delay !== before.delay || rule.delay_hours !== before.delay_hours)
-      followDelay(call.store, `rule:${rule.id}`, call.at)
+    followDelay(call.store, `rule:${rule.id}`, call.at)
     if (rule.enabled && !before.enabled) sendHeldBack(call.store, `rule:${rule.id}`, call.at)
     return rule
   }),

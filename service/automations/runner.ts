@@ -8,12 +8,22 @@ import { type Due, DueStep } from '../core/due'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { isComingBack, isSentAnew, type OrderFacts } from '../orders/orderFacts'
+import { owedFor } from '../orders/orderState'
+import { doubtsOf } from '../orders/sendingDoubts'
 import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
-import { hasAskedToCancel, isAnswered, replyKindOf } from './conditions'
-import { acceptOrder, cancelOrder, completeOrder, giveReceipt, makeWaybill, takeOrder } from './orderActions'
+import { hasAskedToCancel, isAnswered, replyKindOf, WISH } from './conditions'
+import {
+  AFTER_PAYMENT,
+  acceptOrder,
+  cancelOrder,
+  completeOrder,
+  giveReceipt,
+  makeWaybill,
+  takeOrder,
+} from './orderActions'
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, nextTime, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
@@ -74,7 +84,8 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   const isOfParcel = isOfWaybill || BEFORE_DELIVERY.includes(run.event) || isToBuyer(action.type)
   if (isOfParcel && run.ttn && run.ttn !== order.ttn) return 'Цієї ТТН у замовленні вже немає'
   // The steps after a cancellation tell of it.
-  if (had(run, 'cancel', 'failed')) return 'Решту дій пропущено: замовлення не скасовано'
+  if (had(run, 'cancel', 'failed') || had(run, 'cancel', 'skipped'))
+    return 'Решту дій пропущено: замовлення не скасовано'
   const isGivenUp = run.steps.some((one) => one.action.type === 'ttn' && one.status === 'failed' && !one.again_at)
   if (isGivenUp && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
   return null
@@ -86,7 +97,7 @@ function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step,
     return 'Покупцю вже відповіли'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
   const isMeant = ['new', 'confirmed'].includes(event) && isToBuyer(action.type) && !tellsNumber
-  return isMeant && hasAskedToCancel(store, order) ? 'Покупець просить скасувати замовлення' : null
+  return isMeant && hasAskedToCancel(store, order) ? WISH : null
 }
 
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
@@ -166,7 +177,9 @@ function stepOf(run: RunFacts): DueStep {
   }
   const outcomeOf = (store: Store, order: OrderFacts, origin: string): Outcome => {
     const automation = automationsFor(store, order).find(({ source }) => source === sourceOf(run, step))
-    if (!automation) return skipped(SWITCHED_OFF)
+    // Nothing is missed while it is off: it may be on again once the payment comes.
+    if (!automation)
+      return step.action.type === 'receipt' && owedFor(order).isDue ? AFTER_PAYMENT : skipped(SWITCHED_OFF)
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     // Whoever has ticked its task off has seen to the parcel otherwise.
@@ -179,6 +192,8 @@ function stepOf(run: RunFacts): DueStep {
     const disconnected = AT_MARKETPLACE.includes(action.type) && disconnectedFrom(store, order)
     if (disconnected) refuse(409, disconnected)
     const acting = { store, order, action, run, origin, at }
+    const twin = automation.isPromise && doubtsOf(store, order).find(({ about }) => about === 'twin')
+    if (twin) return skipped(twin.text)
     return automation.isPromise && newParcel(order).isUnpaid ? askBeforeSending(acting) : ACTIONS[action.type](acting)
   }
   return new DueStep(

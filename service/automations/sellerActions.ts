@@ -14,7 +14,7 @@ import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellByDay } from './dayNews'
-import { tellOutage } from './outages'
+import { tellFailureByDay } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
 
@@ -60,13 +60,13 @@ export const alertEverywhere = (acting: Acting): Outcome =>
     ? done('Сповіщення надіслано')
     : skipped('Сповіщенням нікуди надходити')
 
-export function setTask(acting: Acting): Outcome {
+function leaveTask(acting: Acting) {
   const { store, order, action, at } = acting
   const title = textForSeller(acting).slice(0, 200)
   const link = { linked_type: 'order', linked_id: order.order_id, linked_label: `#${order.order_id}` } as const
-  makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
-  return done(`Задача: «${title}»`)
+  return makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
 }
+export const setTask = (acting: Acting): Outcome => done(`Задача: «${leaveTask(acting).title}»`)
 
 export interface ByHand {
   title: string
@@ -89,9 +89,9 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
     store.task.where('order', order.id).some((task) => task.title.startsWith(text) && !task.completed_at)
   // It may have been paid since, which the title tells as well.
   if (isOpen(filledText(asTask))) return
-  setTask(asTask)
+  const task = leaveTask(asTask).id
   const text = `${textForSeller(asTask)}. ${reason}`
-  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text }, at)
+  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text, task }, at)
 }
 
 /** What orders are refused for alike: their numbers and sums may stand in it. */
@@ -109,7 +109,7 @@ function tellFailure({ store, order, run, at }: Acting, reason: string) {
   const times = store.automationRun.where('shop_id', shop_id).filter(({ steps }) => steps.some(isAlike)).length
   const counted = times > 1 ? ` За добу не спрацювало ${times} ${pluralUk(times, 'раз', 'рази', 'разів')}.` : ''
   const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${counted} Усі збої — в «Автоматизації» → «Журнал».`
-  tellOutage(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text }, at)
+  tellFailureByDay(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
 }
 
 const WAYBILL_TASK = /^Створити ТТН вручну/
@@ -122,7 +122,7 @@ export function leaveFailed(acting: Acting, reason: string) {
   else tellFailure(acting, reason)
 }
 
-function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
+export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
   if (isReplay) return
   for (const task of store.task.where('order', order.id))
     if (begins.test(task.title)) store.task.put(withCompletion(task, true, at))

@@ -3,9 +3,10 @@ import { NO_PAY_LINK, PAY_LINK } from '@/automations/rule'
 import { hasRight, mayUseShop } from '@/core/access'
 import { keysOf } from '@/core/collections'
 import { timeBefore } from '../core/days'
+import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
-import { notePause, PRESETS, presetOf } from './automations'
+import { automationsFor, notePause, PRESETS, presetOf } from './automations'
 import { checkBuyerText, checkWaybillOptions, FIXED_DELAY, RATING_FILTER, TEXT, WAYBILL_OPTIONS } from './ruleFields'
 import { asShown, countSince, type RunFacts, rescheduleSteps, runRecord, SWITCHED_OFF } from './runFacts'
 import { followDelay, sendPresent } from './triggers'
@@ -61,6 +62,12 @@ const CHANGES = {
   ttn: field.object(WAYBILL_OPTIONS).optional(),
 }
 
+/** Each ФОП has his own switches. */
+function isOnNow(store: Store, { order: id, source }: RunFacts): boolean {
+  const order = store.order.get(id)
+  return order !== undefined && automationsFor(store, order).some((one) => one.source === source)
+}
+
 const FAILURE_DAYS = 30
 const timeOf = (run: RunFacts) => run.finished_at ?? run.run_at
 
@@ -80,7 +87,7 @@ export default [
     store.automationPreset.put({ ...preset, ...settings, on: enabled })
     notePause(store, `preset:${key}`, [preset.on, enabled], at)
     if (key === 'auto_ttn' && enabled && !preset.on) sendPresent(store, at)
-    if (settings.delay && settings.delay !== preset.delay) followDelay(store, `preset:${key}`, at)
+    followDelay(store, `preset:${key}`, at)
   }),
 
   route(
@@ -91,10 +98,12 @@ export default [
       const maySeeBuyers = hasRight(call.user, 'orders')
       // An order makes about five: after a holiday what has failed, or was missed while it was off, lies further back.
       const since = timeBefore(call.now, FAILURE_DAYS)
-      const isOpen = ({ status, steps }: RunFacts) =>
-        status === 'failed' || (status === 'skipped' && steps.some(({ note }) => note === SWITCHED_OFF))
+      const wasOff = ({ status, steps }: RunFacts) =>
+        status === 'skipped' && steps.some(({ note }) => note === SWITCHED_OFF)
+      const isOpen = (run: RunFacts) => run.status === 'failed' || wasOff(run)
       const shown = runs.filter((run, place) => place < call.query.limit || (isOpen(run) && timeOf(run) >= since))
-      return { runs: shown.map((run) => runRecord(run, maySeeBuyers)) }
+      const isMissed = (run: RunFacts) => wasOff(run) && isOnNow(call.store, run)
+      return { runs: shown.map((run) => ({ ...runRecord(run, maySeeBuyers), is_missed: isMissed(run) })) }
     },
   ),
   route('POST /api/automations/runs/:id/retry', { right: 'settings' }, ({ store, params, user, at }) => {

@@ -7,8 +7,10 @@ import { commonBeside } from '../core/facts'
 import { makeTask } from '../crm/taskFacts'
 import { arriveOrder, deleteOrder, markLabelsPrinted, type NewOrder } from '../orders/orderFacts'
 import { typeNumber } from '../orders/typedNumber'
+import { receiveTransfer } from '../payments/incomingMoney'
 import { setStock } from '../stock/stockFacts'
 import { PROM_ORDER, startTestService } from '../testService'
+import { tellByDay } from './dayNews'
 
 const { askAs, inStore } = startTestService()
 let ask = askAs('owner')
@@ -181,4 +183,122 @@ test('nobody is woken for what can wait, and what has come together is one messa
   const [text, ...more] = told('Закінчи')
   expect([text?.includes(`20 товарів: ${goods[0]?.name}; `), more]).toEqual([true, []])
   expect(told('Прострочено 2 задачі')).toHaveLength(1)
+})
+
+test.each([
+  ['Хочу скасувати замовлення', 'Ні, вибачте, відправляйте', true],
+  ['Скасуйте, будь ласка', 'Добре, дякую', false],
+])('after «%s» and «%s» it is accepted and sent by itself: %s', async (wish, last, isSent) => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const actions = [{ type: 'cancel' }, { type: 'telegram', text: 'Скасовано #{номер}' }]
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, delay: '24h', actions })
+  const id = arrive({ phone: `+38067111007${Number(isSent)}` })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+  say(wish)
+  await pass(60)
+  const asked = `Покупець просить скасувати замовлення #${orderOf(id).order_id}`
+  expect([orderOf(id).status, tasksOf(id)]).toEqual(['pending', [asked]])
+  say(last)
+  await pass(25 * 60)
+  expect([orderOf(id).ttn !== '', tasksOf(id)]).toEqual([isSent, isSent ? [] : [asked]])
+  expect(told(`Скасовано #${orderOf(id).order_id}`)).toEqual([])
+})
+
+test('who takes back his wish when a rule has cancelled his order already is left to a person', async () => {
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
+  const id = arrive({ phone: '+380671110075' })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  for (const text of ['Скасуйте', 'Не скасовуйте, я помилилась']) {
+    inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+    await pass(5)
+  }
+  expect([orderOf(id).status, tasksOf(id)]).toEqual([
+    'canceled',
+    [`Покупець усе ж хоче замовлення #${orderOf(id).order_id}`],
+  ])
+})
+
+test('a morning with much to tell fits into one message of Telegram', async () => {
+  await goTo(3)
+  inStore((store, at) => {
+    for (let count = 0; count < 20; count++)
+      tellByDay(store, 'by_hand', { rights: ['orders'], shop_id: 1, text: `Довга новина. ${'Слова '.repeat(80)}` }, at)
+  })
+  await goTo(10)
+  const [text = '', ...more] = told('Довга новина')
+  expect([text.length < 4096, /і ще \d+$/.test(text), more]).toEqual([true, true, []])
+})
+
+test('money that comes in parts is told of as it comes', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' })
+  await pass(60)
+  const transfer = {
+    shop_id: 1,
+    provider: 'mono',
+    payer: 'Ткач',
+    purpose: `Замовлення №${orderOf(id).order_id}`,
+  } as const
+  for (const amount of [300, 700]) inStore((store, at) => receiveTransfer(store, { ...transfer, amount }, at))
+  await pass(1)
+  expect(tasksOf(id)).toEqual([`Зарахувати оплату: замовлення #${orderOf(id).order_id}`])
+})
+
+test('a failure of the night is told in the morning, unless it has worked by then', async () => {
+  await rule({ event: 'new', actions: [{ type: 'sms', text: 'Вітаємо, refused' }] })
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await goTo(2)
+  const text = (to: string) =>
+    inStore((store) => {
+      for (const one of store.automationRule.all())
+        store.automationRule.put({ ...one, actions: [{ type: 'sms', text: to }] })
+    })
+  const failing = async (phone: string) => {
+    const id = arrive({ phone, status: 'received', crm_note: 'refused' })
+    await pass(1)
+    const { order_id } = orderOf(id)
+    const telling = () =>
+      ['не спрацювало', 'Створити ТТН вручну'].map((words) => told(words).some((text) => text.includes(order_id)))
+    return { id, telling }
+  }
+  const mended = await failing('+380671110051')
+  expect([tasksOf(mended.id).length, mended.telling()]).toEqual([1, [false, false]])
+  inStore((store) => store.order.put({ ...orderOf(mended.id), crm_note: null }))
+  text('Вітаємо')
+  await pass(2 * 60)
+  await pass(10 * 60)
+  expect([orderOf(mended.id).ttn !== '', mended.telling()]).toEqual([true, [false, false]])
+  text('Вітаємо, refused')
+  await goTo(2)
+  const lasting = await failing('+380671110052')
+  await pass(5 * 60)
+  expect(lasting.telling()).toEqual([false, false])
+  await pass(3 * 60)
+  expect(lasting.telling()).toEqual([true, true])
+})
+
+test('who may have ordered twice is promised nothing about the second order', async () => {
+  await ask('PATCH /api/automations/standard/thanks', { enabled: true })
+  const ids = [1, 2].map(() => arrive({ phone: '+380671110061', status: 'received' }))
+  await pass(61)
+  const promised = () => ids.map((id) => notesOf(id).some((note) => note.startsWith('Написали покупцю')))
+  expect(promised()).toEqual([true, false])
+})
+
+test('a receipt that waits for its payment outlives a pause of its automation', async () => {
+  const turn = (enabled: boolean) => ask('PATCH /api/shops/1/automation/delivery-receipt', { enabled })
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'prom' })
+  await turn(true)
+  const id = arrive({ status: 'received', payment_option_name: 'Оплата на рахунок' })
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  for (let day = 0; day < 5; day++) await pass(24 * 60)
+  await turn(false)
+  for (let day = 0; day < 2; day++) await pass(24 * 60)
+  await turn(true)
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual' })
+  await pass(1)
+  expect(orderOf(id).fiscal?.fiscal_code).toBeTruthy()
 })

@@ -5,6 +5,8 @@ import { keysOf } from '@/core/collections'
 import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
+import { wishOf } from '../conversations/cancelWish'
+import { orderOfThread } from '../conversations/chatViews'
 import { DAY, later } from '../core/days'
 import { type Heard, type Listener, on } from '../core/events'
 import type { Store } from '../core/facts'
@@ -12,8 +14,9 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
-import { replyKindOf } from './conditions'
+import { hasAskedToCancel, replyKindOf, WISH } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
+import { type ByHand, closeTasks, handOver } from './sellerActions'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -58,6 +61,21 @@ function wakeRuns({ store, order, at }: OrderNews) {
     rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
 }
 
+const WANTED_AFTER_ALL: ByHand = { title: 'Покупець усе ж хоче замовлення #{номер}', right: 'orders' }
+/** «Ні, вибачте, відправляйте»: what has stopped at his wish goes on. */
+function goOnAsked(heard: Heard<'chat.message'>) {
+  const { store, thread, message, at } = heard
+  const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
+  if (!order || hasAskedToCancel(store, order)) return
+  closeTasks({ ...heard, order }, /^Покупець просить скасувати/)
+  for (const run of store.automationRun.where('order', order.id)) {
+    rescheduleSteps(store, run, ({ note }) => note === WISH, at)
+    const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
+    if (canceled && orderPhase(order) === 'canceled')
+      handOver({ store, order, action: canceled.action, run, origin: '', at }, WANTED_AFTER_ALL, 'Його вже скасовано')
+  }
+}
+
 /** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
 const isUnaccepted = ({ marketplace, status }: Pick<OrderFacts, 'marketplace' | 'status'>) =>
   orderPhase({ marketplace, status }) === 'new' || (marketplace === 'rozetka' && ['2', '55'].includes(String(status)))
@@ -97,7 +115,7 @@ const answered: Trigger = (occasion) =>
     const { isShipped, isCanceled } = orderFacts({ ...order, delivery_status: order.parcel })
     if (isCanceled || !['prom', 'rozetka', 'telegram'].includes(thread.marketplace)) return
     // Of a parcel on its way only this matters: somebody has to turn it round.
-    if (isShipped && replyKindOf(message.text) !== 'cancel') return
+    if (isShipped && wishOf(message.text) !== 'cancel') return
     beginRuns({ ...heard, order }, occasion, { reply: { id: message.id, text: message.text } })
   })
 
@@ -147,7 +165,7 @@ export function sendPresent(store: Store, at: string) {
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
   }
 }
-/** What waits for its time, waits by the one that is chosen now. */
+/** What waits for its time, waits by the one that is chosen now, also if that was chosen while it was off. */
 export function followDelay(store: Store, source: string, at: string, shop?: ShopFacts) {
   for (const run of store.automationRun.where('source', source)) {
     const order = run.status === 'pending' && (!shop || run.shop_id === shop.id) && store.order.get(run.order)
@@ -175,6 +193,9 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
+  on('chat.message', goOnAsked),
+  // A part, or another sum: the seller is to credit it now, not when the run would ask again.
+  on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),
   on('shop.loaded', ({ store, shop_id, marketplace, at }) => {
     const shop = store.shop.get(shop_id)

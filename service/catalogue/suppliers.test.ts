@@ -13,13 +13,16 @@ import {
   deleteOrder,
   type OrderFacts,
   returnByHand,
+  startCustomerReturn,
   trackParcel,
 } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
 import { pieceCostOf } from '../stock/pieceCosts'
 import { type Purchase, receiveBatch, takeParts } from '../stock/purchases'
 import { stockValue } from '../stock/rowViews'
+import { moveStock, tellListed } from '../stock/stockFacts'
 import { startTestService } from '../testService'
+import { npCityByName, usualBranch } from '../waybills/npDirectory'
 
 const { records, askAs, askAsStranger } = startTestService()
 const seller = askAs('demo')
@@ -361,6 +364,51 @@ test('what comes back in refused parcels lies on the shelf or goes to the next b
   buy(70, { qty: 2, purchased_at: day })
   expect([ownQty('OPT-5'), worth(), costOf(next)]).toEqual([1, 70, 70])
 })
+
+test('what came back broken and is written off, no late receipt brings again', async () => {
+  const { order, buy, worth } = await listedGoods('OPT-6')
+  const day = clock.now().toISOString()
+  const { id } = order()
+  inStore((store, at) => changeStatus(store, store.order.get(id) ?? expect.fail(), 'delivered', at))
+  const back = { ttn: null, reason: null, now: true }
+  inStore((store, at) => startCustomerReturn(store, store.order.get(id) ?? expect.fail(), back, at))
+  inStore((store, at) => moveStock(store, 'OPT-6', -1, { at, source: 'manual_edit', note: 'Списання: брак' }))
+  buy(70, { purchased_at: day })
+  expect([ownQty('OPT-6'), worth()]).toEqual([0, 0])
+})
+
+test("what a dropper's buyer has was bought too", async () => {
+  const { post } = await addFeed('opt')
+  await seller('POST /api/manual/products', { name_uk: 'Фільтр', sku: 'OPT-7', price: 900, qty: 0 })
+  await post('link', { offer_id: 1002, sku: 'OPT-7' })
+  const link = { name: 'Дропер', sku_list: ['OPT-7'], prices: { 'OPT-7': 500 }, ship_mode: 'seller' }
+  const { token } = (await seller('POST /api/dropper-links', link)).body
+  const lviv = npCityByName('Львів') ?? expect.fail()
+  const place = { city_ref: lviv.ref, warehouse_ref: usualBranch(lviv, 1)?.ref }
+  const buyer = { ...place, recipient_name: 'Мельник Ольга', recipient_phone: '380671234567', cod_amount: 900 }
+  expect((await askAsStranger(`POST /api/drop/${token}/orders`, { sku: 'OPT-7', qty: 1, ...buyer })).status).toBe(200)
+  const owned = [ownQty('OPT-7')]
+  for (let step = 0; step < 3; step++) {
+    await seller('POST /api/dropper-orders/track')
+    owned.push(ownQty('OPT-7'))
+  }
+  expect(owned).toEqual([0, -1, -1, 0])
+})
+
+test.each(['is sold', 'leaves the list'])(
+  'the seller hears of it when the last piece of a supplier %s',
+  async (how) => {
+    const { order } = await listedGoods(`LAST ${how}`)
+    await seller('PATCH /api/me/telegram', { telegram_chat_id: '779' })
+    const tell = (listed: number) =>
+      inStore((store, at) => tellListed(store, store.stock.get(`LAST ${how}`) ?? expect.fail(), listed, at))
+    tell(1)
+    if (how === 'is sold') order()
+    else tell(0)
+    const news = inStore((store) => store.dayNews.where('kind', 'emptied').map(({ text }) => text))
+    expect(news).toContainEqual(expect.stringContaining(`LAST ${how}`))
+  },
+)
 
 test('what nobody has is owed to its buyer until it is bought', async () => {
   const { told, offer, order, buy } = await listedGoods('OPT-3', 1011)

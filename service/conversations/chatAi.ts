@@ -10,6 +10,7 @@ import { knownAnswer } from '../settings/knowledgeFacts'
 import { cardPrice, soldCard, withListed } from '../stock/cardFacts'
 import { soldAs } from '../stock/rowViews'
 import { rowNow, type StockFacts } from '../stock/stockFacts'
+import { wishOf } from './cancelWish'
 import { type ChatThreadFacts, changeThread, messagesOf } from './chatFacts'
 import { orderOfThread } from './chatViews'
 
@@ -18,7 +19,7 @@ interface Known {
   good?: StockFacts & { retail: number }
 }
 interface Topic {
-  words: RegExp
+  words: Pick<RegExp, 'test'>
   intent: string
   isUrgent?: boolean
   /** What the order or the stock says to it. What the seller would do, only his own rules tell. */
@@ -76,7 +77,7 @@ const TOPICS: Topic[] = [
     isUrgent: true,
   },
   {
-    words: /скасу|відмов/i,
+    words: { test: (text) => wishOf(text) === 'cancel' },
     intent: 'Просить скасувати замовлення',
     isUrgent: true,
     facts: cancellation,

@@ -61,6 +61,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   // Of the account
   'ended_keys',
   'is_current',
+  'is_missed',
   'prom_receipts_since',
   'spare_codes',
   // Of figures

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { DropperBalanceRow, DropperOrderRecord } from '@/dropship/dropper'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
-import { DAY, kyivDay } from '../core/days'
+import { addDays, DAY, dayStart, kyivDay, kyivHour, shownDay } from '../core/days'
 import { storeOf } from '../core/facts'
 import { readTable } from '../core/tables'
 import { ensureRow, setStock } from '../stock/stockFacts'
@@ -209,6 +209,28 @@ test('goods leave with their parcel, also where the seller has no payment to con
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
   await confirm(id)
   expect([link.stock(), await link.offered()]).toEqual([8, 8])
+})
+
+test.each([
+  [13, 'seller', false],
+  [15, 'seller', true],
+  [15, 'dropper', false],
+])('a parcel made at %i o’clock, the last ones leaving at 14: the %s sends it on the next day: %s', async (...row) => {
+  const [hour, ship_mode, isNextDay] = row
+  const ahead = clock.ahead()
+  records.change((open) => {
+    const { shop } = storeOf(open, DEMO_ACCOUNTS.owner)
+    const first = shop.get(1) ?? expect.fail()
+    shop.put({
+      ...first,
+      details: { ...first.details, np_sender: { ...first.details.np_sender, send_cutoff: '14:00' } },
+    })
+  })
+  const tomorrow = addDays(kyivDay(clock.now()), 1)
+  clock.setAhead(Date.parse(kyivHour(tomorrow, hour)) - Date.now())
+  const { np_status_text } = await (await newLink({ ship_mode })).order({ manual_ttn: '20451234567890' })
+  expect(np_status_text.includes(shownDay(dayStart(addDays(tomorrow, 1))))).toBe(isNextDay)
+  clock.setAhead(ahead)
 })
 
 test('what a dropper has sent himself comes back to him, unless the seller takes it in', async () => {

@@ -1,9 +1,10 @@
-import { DAY, HOUR, later } from '../core/days'
+import { DAY, dayStart, HOUR, kyivDay, later, shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { shownSum } from '../core/money'
 import { hasWord } from '../core/played'
+import { noteBought } from '../stock/purchases'
 import { book, voidEntries } from './balanceFacts'
-import { type DropperOrderFacts, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
+import { type DropperOrderFacts, dropperHolder, isBack, isOnWayToBuyer, placeGoods } from './dropperOrder'
 import { tellDropper } from './linkFacts'
 import { sendingShop } from './shipper'
 
@@ -15,15 +16,17 @@ const WAY = [
 ] as const
 const HOURS_BACK = 48
 
-export const startParcel = (store: Store, order: DropperOrderFacts, at: string) =>
-  store.dropperOrder.put({
+export function startParcel(store: Store, order: DropperOrderFacts, at: string, sentOn: string) {
+  const isLater = sentOn > kyivDay(at)
+  return store.dropperOrder.put({
     ...order,
     is_moving: true,
     step: 0,
-    step_at: at,
+    step_at: isLater ? dayStart(sentOn) : at,
     delivery_state: 'created',
-    np_status_text: WAY[0].text,
+    np_status_text: isLater ? `Накладну створено, відправлення ${shownDay(dayStart(sentOn))}` : WAY[0].text,
   })
+}
 
 function holdRefusalFee(store: Store, { id, link, terms, waybill }: DropperOrderFacts, at: string) {
   const fee = terms.refusal_fee ?? 2 * (waybill?.price ?? 0)
@@ -83,6 +86,7 @@ export function moveParcel(store: Store, order: DropperOrderFacts, at: string): 
     return placeGoods(store, sent, true, at)
   }
   returnDeposit(store, order, at)
+  noteBought(store, dropperHolder(order.id), at)
   const end = hasWord('return', order.recipient_name) ? sendBack : deliver
   return end(store, moved, at)
 }

@@ -1,4 +1,5 @@
 import { defaultParcelDims } from '@/core/vocab/delivery'
+import { kyivDay } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -7,7 +8,7 @@ import { attempt, refuse } from '../core/refusal'
 import { rowNow } from '../stock/stockFacts'
 import { npBranch } from '../waybills/npDirectory'
 import { needNpKey, senderOf } from '../waybills/npSender'
-import { checkParcel, newNpNumber, priceOf, type Wanted } from '../waybills/npWaybill'
+import { checkParcel, newNpNumber, priceOf, sendingDay, type Wanted } from '../waybills/npWaybill'
 import { kilograms } from '../waybills/sendingChecks'
 import type { DropperOrderFacts } from './dropperOrder'
 import { type DropperLinkFacts, tellDropper } from './linkFacts'
@@ -68,7 +69,9 @@ export function makeWaybill(store: Store, link: DropperLinkFacts, order: Dropper
   if (refusal) return store.dropperOrder.put({ ...order, status: 'error', error_text: refusal })
   const ttn_number = waybill?.number ?? order.manual_ttn
   tellDropper(store, link.id, `Замовлення №${order.id}: ТТН ${ttn_number}`, at)
-  return startParcel(store, { ...order, status: 'ttn_created', error_text: '', ttn_number, waybill }, at)
+  const sender = waybill && order.ship_mode === 'seller' ? sendingShop(store, order.terms.ship_shop_id) : undefined
+  const sentOn = sender ? sendingDay(sender, at) : kyivDay(at)
+  return startParcel(store, { ...order, status: 'ttn_created', error_text: '', ttn_number, waybill }, at, sentOn)
 }
 
 /** What it was to ship for droppers goes from the first ФОП with Nova Poshta. */

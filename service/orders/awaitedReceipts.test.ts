@@ -43,6 +43,20 @@ test('a first register has no receipts to issue for what was sold before it, als
   expect((await ask(`POST /api/orders/${before}/fiscal-receipt`, {})).status).toBe(200)
 })
 
+test('what was sold with a register still waits once that is connected anew, and meanwhile no receipt is issued', async () => {
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'manual' })
+  const count = async () => (await ask('GET /api/orders/list?period=all&awaiting_fiscal=true')).body.total
+  const before = await count()
+  await ask('DELETE /api/shops/1/checkbox')
+  const meanwhile = sell({ marketplace: 'manual', payment_option_name: 'Накладений платіж' })
+  await ask('GET /api/automations')
+  await ask('POST /api/shops/1/checkbox/setup', { license_key: 'checkbox-0123456789', pin_code: '1234' })
+  expect([before > 100, await count()]).toEqual([true, before + 1])
+  pass(DAY)
+  await ask('GET /api/automations')
+  expect(await waiting(meanwhile)).toEqual([true])
+})
+
 test('a first sync brings sales whose receipts were issued elsewhere', async () => {
   const loaded_at = new Date(clock.now().getTime() + MINUTE).toISOString()
   expect(await waiting(sell({ ...PAID, loaded_at }))).toEqual([false])

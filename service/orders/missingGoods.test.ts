@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { accountOf, commonBeside } from '../core/facts'
 import { addCard } from '../stock/cardLinks'
+import { receiveBatch } from '../stock/purchases'
 import { ensureRow } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { missingLines } from './missingGoods'
@@ -22,4 +23,19 @@ test('where each marketplace has its own stock, its later orders leave nothing f
       .map((order) => missingLines(store, order).length)
   })
   expect(missing).toEqual([1, 1, 0])
+})
+
+test('who has one of his three pieces waits for the others, also where each marketplace has its own stock', () => {
+  const missing = inStore((store, at) => {
+    for (const marketplace of ['manual', 'prom'])
+      addCard(store, { shop_id: 1, marketplace, sku: 'JUG-2', name: 'Глек', price: 90, qty: 0 }, at)
+    receiveBatch(store, 'JUG-2', { qty: 1, unit_cost: 40 }, { at, source: 'incoming_receive' })
+    const [atProm, fromShelf] = [1, 3].map((quantity, place) => {
+      const lines = [{ sku: 'JUG-2', name: 'Глек', price: 90, quantity }]
+      const marketplace = place === 0 ? 'prom' : 'manual'
+      return arriveOrder(store, { marketplace, shop_id: 1, status: 'pending', lines }, at)
+    })
+    return [atProm, fromShelf].map((order) => order && missingLines(store, order).length)
+  })
+  expect(missing).toEqual([0, 1])
 })

@@ -2,9 +2,10 @@ import { orderStage } from '@/core/vocab/orderPhases'
 import type { OrderLineRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
+import { piecesOf } from '../stock/batchFacts'
 import { withListed } from '../stock/cardFacts'
 import { sourceOf } from '../stock/places'
-import { isSupplied, movesFor, orderHolder } from '../stock/soldCosts'
+import { movesFor, orderHolder, partsHeld } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
 import type { OrderFacts, OrderLineFacts } from './orderFacts'
 
@@ -41,7 +42,9 @@ export function missingLines(store: Store, order: OrderFacts): OrderLineFacts[] 
     if (lacking <= 0) return false
     const { row, source } = placeFor(store, order, line)
     // What is owed there may be others' whose parcels have left.
-    if (row && isSupplied(movesFor(store, orderHolder(order.id), row))) return false
+    const had = row ? piecesOf(partsHeld(movesFor(store, orderHolder(order.id), row))) : 0
+    const ordered = order.lines.filter(({ sku }) => rowNow(store, sku)?.id === row?.id)
+    if (had >= sumOf(ordered, ({ quantity }) => quantity)) return false
     const isFromThere = (other: OrderFacts, { sku, ...taken }: OrderLineFacts) =>
       rowNow(store, sku)?.id === row?.id && placeFor(store, other, { sku, ...taken }).source?.id === source?.id
     const others = store.order

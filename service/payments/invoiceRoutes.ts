@@ -13,7 +13,7 @@ import { customerByPhone } from '../crm/customerFacts'
 import { groupBy } from '../finance/sums'
 import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
-import { isPaidTo, ordersToldBy } from '../shops/bankFacts'
+import { isCalledIn, isPaidTo, ordersToldBy } from '../shops/bankFacts'
 import { askedShop, shopRecord } from '../shops/shopFacts'
 import { sumToPay } from './askable'
 import { awaitNoTransfer, b2bInvoiceFile } from './b2bFacts'
@@ -53,13 +53,6 @@ function paidFor(own: readonly InvoiceRecord[]) {
   const ways = groupBy(own, ({ payment_provider }) => payment_provider === 'b2b')
   return Math.max(...[...ways.values()].map((records) => sumOf(records, amountOf)))
 }
-
-/** «Замовлення 2 пледи» counts its goods: the number of an order is called one, or ends the text. */
-const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
-  [order_id, id, local_no].some((number) => {
-    const [before = '', ...after] = text.split(String(number))
-    return after.length > 0 && (/([№N#]|номер)[\s:]*$/iu.test(before) || !after.join('').trim())
-  })
 
 interface Asked {
   shop_id: number

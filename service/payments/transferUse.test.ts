@@ -62,6 +62,18 @@ test.each([
   expect((await orderOf(id)).prepaid).toBe(prepaid)
 })
 
+test.each([
+  ['2 пледи, Олені', 'amount_mismatch'],
+  ['№2', 'paid'],
+])('of a paid order 2, «Замовлення %s» means the number only where it says so', async (text, status) => {
+  const id = await sell(340)
+  inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id: '2' }))
+  await owner(`POST /api/orders/${id}/mark-paid`)
+  await transfer(1234, `Замовлення ${text}`)
+  expect(linesOf(`Замовлення ${text}`)).toMatchObject([{ match: { status } }])
+  inStore((store) => store.order.remove(id))
+})
+
 test("what comes to another ФОП's account waits for the seller", async () => {
   const id = await sell(500, { shop_id: 2 })
   const purpose = `Оплата за рахунком №${id}`

@@ -261,8 +261,8 @@ function missingBeside(order: OrderFacts, { id }: BankIncomingFacts): number {
 }
 
 /**
- * The order that the seller has marked as paid, and that this payment names: the mark stands for it. A first one may have
- * any sum; what comes besides is the mark's as far as that goes.
+ * The order that the seller has marked as paid, and that this payment names: the mark stands for it. A first one that calls
+ * its number may have any sum; what comes besides is the mark's as far as that goes.
  */
 function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
   const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
@@ -270,7 +270,8 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
     const marked = cameBy(one, 'marked')
     // What was added to the price since is paid beside it.
     const isAdded = incoming.amount === dueOf(one)
-    return marked > 0 && !isAdded && (cameBy(one) === marked || incoming.amount < marked + 1)
+    const isMore = cameBy(one) === marked && isCalledIn(textOf(incoming), one)
+    return marked > 0 && !isAdded && (isMore || incoming.amount < marked + 1)
   }
   return own.every(isMarked) ? own[0] : undefined
 }
@@ -278,7 +279,8 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
 function paidTwice(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
   const [order, another] = ordersMeant(store, incoming)
   const isPaid = order && !another && isSale(order) && order.payment_status === 'paid'
-  return isPaid && isPaidTo(store, order, incoming.shop_id) ? order : undefined
+  const isNamed = isPaid && isCalledIn(textOf(incoming), order)
+  return isNamed && isPaidTo(store, order, incoming.shop_id) ? order : undefined
 }
 /**
  * What is open of these takes the place of the marks «Оплачено» that told of it, or is told as too much where the order's
@@ -309,6 +311,14 @@ function numberIn(store: Store, { description, comment }: Told) {
   const [, word = '', number = ''] = known ?? DIGITS.exec(text) ?? []
   return { number, isInvoices: /^рах/i.test(word), whole: (known ?? wholes[0])?.[2] }
 }
+const textOf = ({ comment, description }: Told) => comment || description
+/** «Замовлення 2 пледи» counts its goods: the number of an order is called one, or ends the text. */
+export const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
+  [order_id, id, local_no].some((number) => {
+    const [before = '', ...after] = text.split(String(number))
+    return after.length > 0 && (/([№N#]|номер)[\s:]*$/iu.test(before) || !after.join('').trim())
+  })
+
 /** Those that the payment's own text may mean. */
 export function ordersToldBy(store: Store, told: Told): readonly OrderFacts[] {
   const { number, isInvoices, whole } = numberIn(store, told)

@@ -4,7 +4,7 @@ import { field, type Input } from '../core/fields'
 import { PASSWORD } from '../core/password'
 import { playedAnswer } from '../core/played'
 import { publishCode, withdrawCodesTo } from '../core/publicCodes'
-import { refuse, route } from '../core/route'
+import { type RouteCall, refuse, route } from '../core/route'
 import { randomCode } from '../core/secrets'
 import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
@@ -258,9 +258,13 @@ const banks = [
   ending('DELETE /api/shops/:id/mono', ['mono_token']),
 ]
 
-/** One that was here before the moment was noted has none, and keeps it so. */
-const atFirstRegister = (shop: ShopFacts, at: string): ShopFacts =>
-  shop.fiscal_provider ? shop : { ...shop, details: { register_since: at, ...shop.details } }
+/** The shop with the moment of its first register; '' for one that was here before it was noted. */
+function sinceFirstRegister(call: RouteCall): ShopFacts {
+  const shop = askedShop(call)
+  const { fiscal_provider, details } = inForce(call.store, shop)
+  const register_since = details.register_since ?? (fiscal_provider ? '' : call.at)
+  return { ...shop, details: { ...shop.details, register_since } }
+}
 const TAX_GROUPS = ['1', '2', '3', '4', '5', '7', '9']
 const register = [
   route(
@@ -271,7 +275,7 @@ const register = [
       const vchasno_token = body.token
       checkSecret('vchasno_token', vchasno_token)
       if (!TAX_GROUPS.includes(body.taxgrp)) refuse(400, 'Оберіть податкову групу')
-      const shop = withSecrets(atFirstRegister(askedShop(call), call.at), {
+      const shop = withSecrets(sinceFirstRegister(call), {
         vchasno_token,
         checkbox_license_key: null,
         checkbox_pin_code: null,
@@ -291,15 +295,18 @@ const register = [
       const checkbox_pin_code = body.pin_code
       checkSecret('checkbox_license_key', checkbox_license_key)
       checkSecret('checkbox_pin_code', checkbox_pin_code)
-      const known = atFirstRegister(askedShop(call), call.at)
-      const shop = withSecrets(known, { checkbox_license_key, checkbox_pin_code, vchasno_token: null })
+      const shop = withSecrets(sinceFirstRegister(call), {
+        checkbox_license_key,
+        checkbox_pin_code,
+        vchasno_token: null,
+      })
       store.shop.put({ ...shop, fiscal_provider: 'checkbox', vchasno_rro_fn: null })
       return playedAnswer({ ok: true }, body)
     },
   ),
-  ending('DELETE /api/shops/:id/checkbox', ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'], {
-    fiscal_provider: null,
-    vchasno_rro_fn: null,
+  route('DELETE /api/shops/:id/checkbox', { right: 'settings' }, (call) => {
+    const shop = without(sinceFirstRegister(call), ['vchasno_token', 'checkbox_license_key', 'checkbox_pin_code'])
+    call.store.shop.put({ ...shop, fiscal_provider: null, vchasno_rro_fn: null })
   }),
   route(
     'PATCH /api/shops/:id/automation/prom-pay-receipt',

@@ -85,7 +85,7 @@ interface ShopDetails {
   np_sender?: NpSenderSettings
   /** When the SMS about waybills were switched on: the buyers of earlier waybills get none. */
   sms_since?: string
-  /** When it had its first register here; none of one that has come before this was noted. */
+  /** When it had its first register here; none, or '', of one that has come before this was noted. */
   register_since?: string
   /** When «Хто пробиває чеки за Пром-оплату» was turned to the other answer: what was paid before goes by the former. */
   prom_receipts_turned?: readonly string[]

@@ -204,7 +204,7 @@ test("a site's key brings in its orders once, until another key takes its place"
 test.each([
   { name: 'Бойко Тарас Іванович', last: 'Бойко', first: 'Тарас Іванович', typed: '8 (067) 111-22-44' },
   { name: 'Тарас', last: '', first: 'Тарас', typed: '+380 067 111 22 44' },
-  { name: 'Тарас Б.', last: 'Тарас', first: 'Б.', typed: '0671112244, 0501112244', phone: '0671112244, 0501112244' },
+  { name: 'Тарас Б.', last: 'Б.', first: 'Тарас', typed: '0671112244, 0501112244', phone: '0671112244, 0501112244' },
 ])("a site's buyer «$name» is known by the phone, and greeted by the first name", async (buyer) => {
   const { name, last, first, typed, phone = '+380671112244' } = buyer
   const headers = { 'x-api-key': (await owner('POST /api/shops/3/api-key')).body.api_key }

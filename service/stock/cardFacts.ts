@@ -277,9 +277,12 @@ function toldOf(store: Store, card: ListingFacts, held: number): Pick<ListingFac
   const isOnSale = row && isOnOrder(store, row) && !isOwnCard(card) && (card.qty === null || !told.qty)
   return isOnSale ? { qty: card.qty, held } : told
 }
+/** It tells another number than it should, where the seller has so many pieces. */
+export const isBehind = (store: Store, card: ListingFacts, held: number): boolean =>
+  card.qty !== toldOf(store, card, held).qty
 /** Its channel has refused to take what is left. */
 export const isUntold = (store: Store, card: ListingFacts): boolean =>
-  card.held !== undefined && card.qty !== toldOf(store, card, card.held).qty
+  card.held !== undefined && isBehind(store, card, card.held)
 export function pushQty(store: Store, cards: readonly ListingFacts[], held: number): Pushes {
   const pushes: Pushes = { pushed: [], failed: [] }
   for (const card of cards) {

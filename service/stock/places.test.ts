@@ -171,6 +171,8 @@ test.each([true, false])(
         pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku),
       ])
       expect(told).toEqual([0, null, unit_cost])
+      // Nor does anybody have to put that right.
+      expect((await owner('POST /api/sync/sku-stocks?dry_run=true')).text).not.toContain(sku)
     }
     await share(true)
   },

@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, orderHolder, partsHeld, uncountedFor } from './soldCosts'
+import { awaiting, giveParts, holdersOf, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -88,8 +88,7 @@ function countAwaited(store: Store, row: StockFacts, most: number, at: string): 
  * Many who sell from a supplier's price list never enter what they buy there. What a buyer has in his hands was bought all
  * the same: else they would owe ever more pieces, and their first receipt would vanish in that debt.
  */
-export function noteBought(store: Store, order: number, at: string) {
-  const holder = orderHolder(order)
+export function noteBought(store: Store, holder: string, at: string) {
   for (const sku of new Set(store.ledger.where('holder', holder).map((entry) => articleNow(store, entry.sku)))) {
     const row = store.stock.get(sku)
     const awaited = row?.listed_qty !== undefined && awaiting(store, row).find((one) => one.holder === holder)
@@ -118,6 +117,7 @@ function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockB
     const isCome = (one: StockBatch) => added.some(({ id }) => id === one.id) && isEarlier(one)
     const unentered = sumOf(moves, ({ delta }) => delta)
     const entered = Math.min(unentered, piecesIn(row.batches.filter(isCome)))
+    if (entered === 0) continue
     let left = entered
     let { batches } = row
     // He may have sent his back, and the next one has it.
@@ -132,10 +132,10 @@ function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockB
       batches = withParts(batches, parts)
       giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
     }
+    // What nobody has lies here, or is written off.
     const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
-    const told = { batch, qty: left - here - entered }
-    if (told.qty < 0)
-      row = bringUnentered(store, { ...row, batches: withParts(batches, [{ batch, qty: here }]) }, buyer, told, at)
+    const known = { ...row, batches: withParts(batches, [{ batch, qty: here }]) }
+    row = bringUnentered(store, known, buyer, { batch, qty: -entered }, at)
   }
   return row
 }

@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
-import { isOwnCard, type ListingFacts, pushQty, withListed } from './cardFacts'
+import { isBehind, isOwnCard, type ListingFacts, pushQty, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { visibleRows } from './stockFacts'
 
@@ -23,7 +23,7 @@ function checkShop(store: Store, shop_id: number): Checked[] {
     const cards = store.listing.where('sku', sku).filter((card) => card.shop_id === shop_id && !isOwnCard(card))
     if (qty === null || cards.length === 0) return []
     const target = Math.max(0, withListed(row, qty))
-    return [{ sku, qty, target, behind: cards.filter((card) => card.qty !== target) }]
+    return [{ sku, qty, target, behind: cards.filter((card) => isBehind(store, card, qty)) }]
   })
 }
 

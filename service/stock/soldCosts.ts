@@ -13,14 +13,13 @@ export const movesFor = (store: Store, holder: string, { id }: StockFacts): Ledg
 /** All who have taken any of it, each with his movements. */
 export function holdersOf(store: Store, row: StockFacts) {
   const moves = allArticlesOf(store, row.id).flatMap((sku) => store.ledger.where('sku', sku))
-  const holders = new Set(moves.flatMap(({ holder }) => holder ?? []))
-  return [...holders].map((holder) => ({ holder, moves: movesFor(store, holder, row) }))
+  const byHolder = new Map<string, LedgerFacts[]>()
+  for (const move of moves.sort((one, other) => one.id - other.id))
+    if (move.holder) byHolder.set(move.holder, [...(byHolder.get(move.holder) ?? []), move])
+  return [...byHolder].map(([holder, moves]) => ({ holder, moves }))
 }
 export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatMap(({ parts = [] }) => parts))
 const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
-/** All that he has taken was bought. */
-export const isSupplied = (moves: readonly LedgerFacts[]) =>
-  takenBy(moves) > 0 && takenBy(moves) <= piecesOf(partsHeld(moves))
 /** He had his from a purchase that was cancelled since. */
 const isRecalled = (moves: readonly LedgerFacts[], { batches }: StockFacts) =>
   moves.some(({ parts = [] }) => parts.some((part) => !batches.some(({ id }) => id === part.batch)))

@@ -265,9 +265,16 @@ export function share(
   )
 }
 
+function tellEmptied(store: Store, before: StockFacts, row: StockFacts, at: string) {
+  const isOffered = (one: StockFacts) => (withListed(one, one.qty) ?? 0) > 0
+  if (isOffered(before) && !isOffered(row)) emit(store, 'stock.emptied', { row }, at)
+}
+
 /** The supplier's price list says how many he has: all cards tell them beside the seller's own. */
 export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
-  const { qty } = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
+  const told = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
+  tellEmptied(store, row, told, at)
+  const { qty } = told
   const heldBy = (card: ListingFacts) => (isStockShared(store) ? qty : heldAt(card)) ?? 0
   const cards = cardsOf(store, row.id).map((card) => ({ ...card, most_listed: undefined }))
   const pushes = joinedPushes(cards.map((card) => pushQty(store, [card], heldBy(card))))
@@ -407,6 +414,8 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
   // A file, a feed or an accounting program may name a quantity for a kit: it would offer kits that nobody can pack.
   if (why.source !== 'kit_sync' && kitBehind(store, before.id)) return unmoved(before)
   const old_qty = before.qty ?? 0
+  // What is sold may have been the last that the supplier had.
+  const known = store.stock.get(before.id) ?? before
   const holder = holderOf(why)
   const { held, parts, owed, batches } = batchesAfter(store, before, outcome, why)
   // Once pieces have moved, its cards get no numbers of their own back: each sale would write them down again.
@@ -431,8 +440,7 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
     })
   const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
   if (owed.length > 0) giveToAwaiting(store, before, owed, holder)
-  const wasOffered = withListed(before, old_qty) > 0
-  if (wasOffered && withListed(row, qty) <= 0 && !why.isRegrouped) emit(store, 'stock.emptied', { row }, why.at)
+  if (!why.isRegrouped) tellEmptied(store, known, row, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
 }

@@ -4,7 +4,7 @@ import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { activeBatches } from './batchFacts'
-import { holding, isOnOrder, isOwnCard, withListed } from './cardFacts'
+import { isBehind, isOnOrder, isOwnCard, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { expiryOf } from './rowViews'
 import { type StockFacts, visibleRows } from './stockFacts'
@@ -26,9 +26,8 @@ const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'то
 export function stockHints(store: Store, now: Date): SetupHint[] {
   const rows = visibleRows(store)
   const today = kyivDay(now)
-  const isBehind = (row: StockFacts) =>
-    row.qty !== null &&
-    store.listing.where('sku', row.id).some((card) => !isOwnCard(card) && card.qty !== holding(row.qty, row).qty)
+  const hasBehind = ({ id, qty }: StockFacts) =>
+    qty !== null && store.listing.where('sku', id).some((card) => !isOwnCard(card) && isBehind(store, card, qty))
   const gone = rows.filter((row) => (withListed(row, row.qty) ?? 1) <= 0)
   // What is brought only once somebody has ordered it is always sold before it is there.
   const oversold = gone.filter((row) => row.qty !== 0 && !isOnOrder(store, row)).length
@@ -36,7 +35,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const undated = rows.filter(lacksDate)
   // They are on sale since the supplier has more: nothing else tells that somebody has to buy them.
   const toBuy = rows.filter((row) => row.listed_qty && (row.qty ?? 0) < 0)
-  const behind = isStockShared(store) ? rows.filter(isBehind).length : 0
+  const behind = isStockShared(store) ? rows.filter(hasBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
       id: 'stock_oversold',

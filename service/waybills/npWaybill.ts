@@ -3,7 +3,7 @@ import { defaultParcelDims, type ParcelDims } from '@/core/vocab/delivery'
 import { parcelRecipient } from '@/orders/order'
 import { isAcceptedByWaybill } from '@/waybills/carrierChoice'
 import type { QuickWaybill } from '@/waybills/waybillsContract'
-import { addDays, DAY, dayStart, HOUR, kyivDay, later } from '../core/days'
+import { addDays, DAY, dayStart, kyivDay, kyivHour, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { hasWord, playsIn } from '../core/played'
 import { refuse } from '../core/route'
@@ -109,15 +109,19 @@ export function checkParcel({ to, branch, weight, dims, seats, cost, collected }
     refuse(400, `Нова Пошта: «${branch.name}» не видає посилок з післяплатою. Оберіть інше відділення`)
 }
 
+/** On which day it leaves: «До котрої відвозите посилки». */
+export function sendingDay(shop: ShopFacts, at: string): string {
+  const today = kyivDay(at)
+  const cutoff = shop.details.np_sender?.send_cutoff
+  return cutoff && at >= kyivHour(today, Number.parseInt(cutoff, 10)) ? addDays(today, 1) : today
+}
+
 /** Nova Poshta makes the waybill, or refuses; the order, the stock and the channel follow. */
 export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, wanted: Wanted, now: Date): OrderFacts {
   needNpKey(store, shop)
   checkWanted(order, wanted)
   const at = now.toISOString()
-  const today = kyivDay(now)
-  const cutoff = shop.details.np_sender?.send_cutoff
-  const isLate = Boolean(cutoff) && at >= later(dayStart(today), hoursOf(cutoff))
-  const send_on = isLate ? addDays(today, 1) : today
+  const send_on = sendingDay(shop, at)
   const { from, to, weight, seats, cost, collected, description } = wanted
   const number = newNpNumber()
   const price = priceOf(wanted)
@@ -153,7 +157,6 @@ export function makeNpWaybill(store: Store, order: OrderFacts, shop: ShopFacts, 
     at,
   )
 }
-const hoursOf = (time: string | null | undefined) => Number.parseInt(time ?? '0', 10) * HOUR
 
 export interface QuickChoices {
   sender_warehouse_ref?: string

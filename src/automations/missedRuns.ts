@@ -14,7 +14,8 @@ export function useMissedRuns() {
   async function offer(name: string) {
     const runs = await readRuns().catch(() => [])
     const missed = runs.filter(
-      ({ rule, status, detail }) => rule === name && status === 'skipped' && WAS_OFF.test(detail),
+      ({ rule, status, detail, is_missed = WAS_OFF.test(detail) }) =>
+        rule === name && status === 'skipped' && is_missed,
     )
     const count = missed.length
     if (count === 0) return

@@ -43,6 +43,8 @@ export interface AutomationRunRecord {
   run_at: string
   finished_at: string | null
   created_at: string
+  /** It was left out while its automation was off, which is on by now. */
+  is_missed?: boolean
 }
 
 export interface BlackBoxSettingsRecord {

@@ -24,13 +24,20 @@ export interface ThreadFilter {
   isUnreadOnly: boolean
   tag: string
 }
-/** The list has no pages. A search goes as far back as the server does: automations alone write to a hundred buyers a week. */
-export const mostThreads = (search: string) => (search.trim() ? 500 : 100)
+/** The list has no pages. */
+const LATEST = 100
+/** Automations alone write to a hundred buyers a week: a search goes further back, where the server does. */
+const SEARCHED = 500
 const listAddress = ({ channel, isUnreadOnly, tag }: ThreadFilter, limit: number) =>
   at('/api/chats', { limit, marketplace: channel !== 'all' && channel, unread: isUnreadOnly, tag })
 
-export const useThreads = (filter: ThreadFilter | null, search: string) =>
-  useFeed(filter && listAddress(filter, mostThreads(search)), POLLED)
+export function useThreads(filter: ThreadFilter | null, search: string) {
+  const latest = useFeed(filter && listAddress(filter, LATEST), POLLED)
+  const searched = useFeed(filter && search.trim() ? listAddress(filter, SEARCHED) : null, POLLED)
+  if (searched.data) return { ...searched, most: SEARCHED }
+  const isAwaited = search.trim() !== '' && !searched.error
+  return { ...latest, isStale: latest.isStale || isAwaited, most: LATEST }
+}
 export const useThread = (id: number | null) => useRead(id === null ? null : threadAddress(id), POLLED)
 export const useChatCounts = () => useRead('/api/chats/counts', POLLED)
 export const useChatTemplates = () => useRead('/api/chat-templates')

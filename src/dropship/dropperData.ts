@@ -43,11 +43,18 @@ export async function deleteDropperLink(seen: DropperLinkRecord) {
 }
 
 export const readAllSkus = () => readOnce('/api/dropper-links/all-skus')
-export const MOST_SKUS_FOUND = 500
-export const useSkuSearch = (text: string) =>
-  useSuggestions(text.trim(), (q) => (q ? at('/api/dropper-links/sku-search', { q, limit: MOST_SKUS_FOUND }) : null), {
+const useFoundSkus = (text: string, limit: number) => ({
+  ...useSuggestions(text, (q) => (q ? at('/api/dropper-links/sku-search', { q, limit }) : null), {
     revalidateIfStale: true,
-  })
+  }),
+  most: limit,
+})
+export function useSkuSearch(text: string) {
+  const found = useFoundSkus(text.trim(), 500)
+  // Not every server gives so many at once.
+  const fewer = useFoundSkus(found.error ? text.trim() : '', 100)
+  return found.error ? fewer : found
+}
 
 export const useDropperOrders = (token: string) => useRead(at('/api/drop/:token/orders', { token }))
 

@@ -31,7 +31,7 @@ export function acceptedNext(order: Stated, options: readonly StatusOption[]) {
   return isByStep && accepted.length > 0 ? accepted : options
 }
 
-export type Stated = Pick<OrderRecord, 'marketplace' | 'status'> & Partial<Pick<OrderRecord, 'delivery_status'>>
+type Stated = Pick<OrderRecord, 'marketplace' | 'status'> & Partial<Pick<OrderRecord, 'delivery_status'>>
 /** Whether the channel takes an order back from this status. */
 const leadsOn = (marketplace: string, status: string) =>
   !nextStatuses({ marketplace, status }).every((code) => orderPhase({ marketplace, status: code }) === 'canceled')

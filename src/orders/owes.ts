@@ -78,6 +78,7 @@ export function newParcel(order: Payment) {
 
 /** What is told beside the price: another sum than that, or what is missing though the buyer has his goods. */
 export function restToPay(order: OrderDetail): number {
-  const isToTell = moneyOf(order).paid > 0 || orderFacts(order).isDelivered
-  return isToTell ? Math.round(owes(order).sum) : 0
+  const { sum, isDue } = owes(order)
+  const isToTell = moneyOf(order).paid > 0 || (isDue && orderFacts(order).isDelivered)
+  return isToTell ? Math.round(sum) : 0
 }

@@ -297,6 +297,14 @@ test('the conversations stay in sight, at rest, until another channel has answer
   await expect(row(page, 'Тарас')).toBeVisible()
 })
 
+test('a search goes as far back as the server lets it', async ({ page }) => {
+  await signIn(page)
+  await page.route('**/api/chats?limit=500*', (route) => route.fulfill({ status: 422, json: {} }))
+  await page.goto('/#chats')
+  await page.getByRole('searchbox', { name: 'Пошук чатів' }).fill('Мельник')
+  await expect(row(page, /Мельник/).first()).toBeEnabled()
+})
+
 test('an inbox that could not be read is not shown as empty', async ({ page }) => {
   await signIn(page)
   await page.route('**/api/chats?*', (route) => route.fulfill({ status: 500, json: { detail: 'Помилка сервера' } }))

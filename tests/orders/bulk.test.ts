@@ -3,6 +3,8 @@ import { missingItems, type OrderRecord } from '../../src/orders/order'
 import { newParcel } from '../../src/orders/owes'
 import { parcelDoubts } from '../../src/orders/parcelDoubts'
 import { isReceiptDue } from '../../src/payments/receipts'
+import type { TodayWaybill } from '../../src/waybills/waybillsContract'
+import { play } from '../conversations/outside'
 import { agreeToAll, answer } from '../questions'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { panel, readOrder } from './orderPage'
@@ -224,6 +226,20 @@ test('labels open by carrier; a number that Rozetka does not know holds up no ot
   await expect(page.getByText(`${missing}. Решту надруковано.`)).toBeVisible()
   expect(asked).toEqual([np.map((one) => one.ttn).join(), rozetka.map((one) => one.ttn).join(), rozetka[1]?.ttn])
   expect(context.pages().length).toBe(3)
+})
+
+test('who prints the labels of the day before hears whose buyer wants no parcel', async ({ page }) => {
+  const session = await signIn(page)
+  const { items } = await (await page.request.get('/api/np/ttn-today?days=1', session)).json()
+  const { ttn } = items.find((one: TodayWaybill) => !one.ttn_printed && one.marketplace === 'prom')
+  const [order] = (await readList(page, session, `marketplace=prom&search=${ttn}`)).items
+  if (!order) throw new Error('No label is to be printed')
+  const wish = { channel: 'telegram:1', name: 'Ганна', phone: order.phone, text: 'Прошу скасувати моє замовлення' }
+  await play(page, 'chat', wish)
+  await openOrders(page, 'prom', 200)
+  await tick(page, order)
+  await press(page, /^Друк ТТН/)
+  await expect(page.getByRole('alert')).toContainText('Покупець просить скасувати: 1')
 })
 
 test('receipts: each sale that is over and paid is asked for once, whatever the server makes of the filter', async ({

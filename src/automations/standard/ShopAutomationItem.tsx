@@ -45,8 +45,9 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
 
   const missed = useMissedRuns()
   const set: SetRoutine = (routine, shop, enabled) => change(routine, shop, { enabled })
-  async function offerMissed() {
-    for (const one of [key, sub?.key]) if (one && isRunning(one)) await missed.offer(RUN_NAMES[one])
+  async function offerMissed(routine = key) {
+    const turned = routine === key ? [key, sub?.key] : [routine]
+    for (const one of turned) if (one && isRunning(one)) await missed.offer(RUN_NAMES[one])
   }
   async function switchOff() {
     const on = shops.filter((shop) => isRoutineOn(shop, key))
@@ -69,7 +70,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
     if (done.includes(true)) await offerMissed()
   }
   async function switchOne(routine: RoutineKey, shop: ShopRecord, isOn: boolean) {
-    if ((await set(routine, shop, isOn)) && isOn && routine === key) await offerMissed()
+    if ((await set(routine, shop, isOn)) && isOn) await offerMissed(routine)
   }
   const rows = shops.map((shop) => (
     <div key={shop.id} className="auto-box">
@@ -82,7 +83,7 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
           onChange={(settings) => change(key, shop, settings)}
         />
       )}
-      {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={set} />}
+      {sub && isRoutineOn(shop, key) && <ShopSwitch isSub shop={shop} routine={sub} onSet={switchOne} />}
     </div>
   ))
   const desc = item.desc.replace('{хв}', acceptDelayText(shops)).replace('{перевізник}', carrierText(shops))

@@ -4,7 +4,7 @@ import { EmptyState } from '@/ui_kit/EmptyState'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { LoadFailed } from '@/ui_kit/Loaded'
 import { searchThreads } from '../chat'
-import { mostThreads, type useThreads } from '../chatsData'
+import type { useThreads } from '../chatsData'
 import { ChatThreadRow } from './ChatThreadRow'
 import '@/ui_kit/slidingRows.css'
 
@@ -22,7 +22,7 @@ interface Props {
   onSelect: (id: number) => void
 }
 export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }: Props) {
-  const { data, error, isStale, mutate } = list
+  const { data, error, isStale, most, mutate } = list
   const threads = data && searchThreads(data.items, search)
   return (
     <section
@@ -38,7 +38,7 @@ export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }:
       {threads?.map((thread) => (
         <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />
       ))}
-      {data && !isStale && <LatestOnly count={data.items.length} most={mostThreads(search)} />}
+      {data && !isStale && <LatestOnly count={data.items.length} most={most} />}
     </section>
   )
 }

@@ -9,7 +9,7 @@ import { ReadProblem } from '@/ui_kit/ReadProblem'
 import { SearchBox } from '@/ui_kit/SearchBox'
 import { awaited, NotPicked } from '@/ui_kit/SearchPicker'
 import { Thumb } from '@/ui_kit/Thumb'
-import { MOST_SKUS_FOUND, readAllSkus, useSkuSearch } from '../dropperData'
+import { readAllSkus, useSkuSearch } from '../dropperData'
 import type { StockSku } from '../dropshipContract'
 
 interface Props {
@@ -114,7 +114,7 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
             </li>
           ))}
           <li>
-            <FirstOnly count={found.length} most={MOST_SKUS_FOUND} />
+            <FirstOnly count={found.length} most={search.most} />
           </li>
         </ul>
       )}

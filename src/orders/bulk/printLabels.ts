@@ -38,6 +38,8 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
       })
     if (groups.length + alone.length === 0) return
 
+    // Once its label is printed, a waybill of an earlier day is on that list no more.
+    const wishes = readWishes().catch(() => new Set<string>())
     const ticked = desk.toPrint.current()
     const skipped = new Set<string>()
     let hasFailed = false
@@ -73,17 +75,20 @@ export const printCarrierLabels = (desk: OrderDesk, ttns: string[], row?: OrderR
     // A label is soon on its box, also that of an order that was cancelled after it had been ticked.
     const printed = ttns.flatMap((ttn) => orders.get(ttn) ?? [])
     void tellCanceled(printed).catch(() => {})
-    void tellWishes(printed).catch(() => {})
+    void wishes.then((found) => tellWishes(printed, found)).catch(() => {})
     desk.toPrint.remove(...ticked)
     // What a carrier does not know may have left its order since the list was read.
     if (hasFailed || skipped.size > 0) void refreshOrderList()
   })
 
-/** Whoever sends these pays for the way there and back. */
-async function tellWishes(printed: readonly KnownOrderRef[]) {
+/** The waybills whose buyers ask for no parcel. */
+async function readWishes(): Promise<ReadonlySet<string>> {
   const { items } = await readOnce(at('/api/np/ttn-today', { days: 1 }), { cache: 'no-store' })
-  const ofWishes = new Set(items.flatMap(({ ttn, asks_to_cancel }) => (asks_to_cancel ? ttn : [])))
-  const unwanted = await Promise.all(printed.flatMap(({ id, ttn }) => (ofWishes.has(ttn ?? '') ? rereadOrder(id) : [])))
+  return new Set(items.flatMap(({ ttn, asks_to_cancel }) => (asks_to_cancel ? ttn : [])))
+}
+/** Whoever sends these pays for the way there and back. */
+async function tellWishes(printed: readonly KnownOrderRef[], wishes: ReadonlySet<string>) {
+  const unwanted = await Promise.all(printed.flatMap(({ id, ttn }) => (wishes.has(ttn ?? '') ? rereadOrder(id) : [])))
   if (unwanted.length > 0)
     showToast({
       ok: false,

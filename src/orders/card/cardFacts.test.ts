@@ -97,6 +97,12 @@ test.each([
   ['known by its receipt alone', { fiscal_prepay: { amount: 300 } }, 700],
   ['handed over', { prepaid: 200, status: 'delivered' }, 0],
   ['handed over for less', { prepaid: 200, status: 'delivered', payment_status: 'unpaid' as const }, 800],
+  // Some servers say nothing of what a marketplace has taken.
+  [
+    'handed over, paid there',
+    { payment_option_name: 'Google Pay', payment_status: '' as const, status: 'delivered' },
+    0,
+  ],
   ['marked as paid since', { prepaid: 200, payment_status: 'paid' as const }, 0],
   ['nothing in advance', {}, 0],
 ])('what is left to pay of an order of 1000, %s', (_, more, rest) => {

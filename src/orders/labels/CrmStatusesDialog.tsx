@@ -3,6 +3,7 @@ import { type CSSProperties, type FormEvent, useId, useRef, useState } from 'rea
 import { errorText } from '@/core/api/failures'
 import { readProblemText } from '@/core/api/readProblemText'
 import { useChoice } from '@/core/api/useChoices'
+import { useWrite } from '@/core/api/useWrite'
 import { leftAfterSending } from '@/core/draftText'
 import { showToast } from '@/core/events'
 import { TAB, useUnsaved } from '@/core/unsaved'
@@ -48,6 +49,8 @@ function StatusList() {
   const [problem, setProblem] = useState('')
   const [isAdding, setAdding] = useState(false)
   const list = useRef<HTMLDivElement>(null)
+  // The question has to wait until its orders are counted, and comes once.
+  const deleting = useWrite()
 
   /** False when it failed; the reason then stands under the form. A name is also saved as the dialog closes. */
   async function attempt(change: Promise<unknown>) {
@@ -80,7 +83,7 @@ function StatusList() {
         : count > 0
           ? `У всієї команди він зникне й із замовлень: ${count}.`
           : 'Його не має жодне замовлення.'
-    if (window.confirm(`Видалити статус «${status.name}»? ${lost}`)) void attempt(deleteCrmStatus(status.id))
+    if (window.confirm(`Видалити статус «${status.name}»? ${lost}`)) await attempt(deleteCrmStatus(status.id))
   }
 
   return (
@@ -101,7 +104,7 @@ function StatusList() {
           key={status.id}
           status={status}
           onChange={(change) => attempt(saveCrmStatus(status.id, change))}
-          onDelete={() => handleDelete(status)}
+          onDelete={() => deleting.write(() => handleDelete(status), { key: status.id })}
         />
       ))}
       <form className="ocrm-row ocrm-new" data-kept onSubmit={handleAdd}>

@@ -1,5 +1,6 @@
 import { Landmark, Link2, ListChecks, Plus, Table2, Truck } from 'lucide-react'
 import { sendEvent } from '@/core/events'
+import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { LGHeader } from '@/ui_kit/LGHeader'
@@ -42,7 +43,7 @@ export default function ActionsSheet(props: Props) {
           </Button>
         )}
         <ExportCsvButton url={exportAddress} size="sm" title={`Експортувати замовлення за ${props.exported}`} />
-        <p className="kx-hint">Експорт візьме замовлення за {props.exported}.</p>
+        {canDo('bulk_export') && <p className="kx-hint">Експорт візьме замовлення за {props.exported}.</p>}
         <Button icon={Link2} size="lg" onClick={() => sendEvent('open-pick-links')}>
           Посилання для комірника
         </Button>

@@ -2,7 +2,7 @@ import { Check, Copy, Printer } from 'lucide-react'
 import { dotted } from '@/core/format'
 import { paymentLabel } from '@/core/vocab/payments'
 import { dialLink } from '@/crm/foundBuyer'
-import { type DeliveryStatusRecord, recipientName } from '@/orders/order'
+import { type DeliveryStatusRecord, parcelRecipient } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { useCopied } from '@/ui_kit/useCopied'
 import { collectedGap, moneyOf, prepaidPart } from '@/waybills/cashOnDelivery'
@@ -23,8 +23,8 @@ export function OrderFacts({ card }: { card: OrderCard }) {
   const collected = order.collected_on_delivery ?? 0
   const gap = order.collected_on_delivery === undefined ? null : collectedGap(order, collected)
   const prepaid = prepaidPart(order)
-  const recipient = recipientName(order)
-  const isForBuyer = recipient === buyerOf(order) && [order.phone, ''].includes(order.recipient_phone ?? '')
+  const recipient = parcelRecipient(order)
+  const isForBuyer = recipient.name === buyerOf(order) && recipient.phone === order.phone
   const { tooMuch } = moneyOf(order)
   const showsCommission =
     !order.economics && order.commission_total != null && !currentPermissions.fin.has('commission')
@@ -34,7 +34,7 @@ export function OrderFacts({ card }: { card: OrderCard }) {
       <FlashLine flash={card.labelLine.flash} />
       <DeliveryFact status={order.delivery_status} />
       <Fact label="Служба доставки">{cleanProviderName(order.delivery_provider)}</Fact>
-      <Fact label="Отримувач">{!isForBuyer && dotted(recipient, order.recipient_phone)}</Fact>
+      <Fact label="Отримувач">{!isForBuyer && dotted(recipient.name, recipient.phone)}</Fact>
       <Fact label="Адреса">{order.delivery_address}</Fact>
       <Fact label="Телефон">{order.phone && <a href={dialLink(order.phone)}>{order.phone}</a>}</Fact>
       <Fact label="Оплата" tone={isLate ? 'amber' : undefined}>

@@ -65,7 +65,9 @@ export async function readLabel(shown: CardOrder, made: AutoWaybillResult | null
 
 /** The address of the page on which the buyer pays, and how much. */
 export async function makePaymentLink(order: OrderRecord, shop: ShopRecord) {
-  const sum = owes(await checkMoney(order, rereadOrder)).askable
+  const { askable: sum, refusal } = owes(await checkMoney(order, rereadOrder))
+  // Its parcel has left meanwhile, and takes the money.
+  if (refusal) throw new Error(refusal)
   const transfer = { ...(await currentReceiver(shop)), amount: sum.toFixed(2), purpose: orderPurpose(order.order_id) }
   // It belongs to the order, and takes no money once that is paid or cancelled.
   const url = await createPaymentLink({

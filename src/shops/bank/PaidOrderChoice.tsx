@@ -9,6 +9,7 @@ import { buyerName, type OrderRecord } from '@/orders/order'
 import '@/orders/ordersContract'
 import { owes } from '@/orders/owes'
 import { Button } from '@/ui_kit/Button'
+import { FirstOnly } from '@/ui_kit/FirstOnly'
 import { moneyOf } from '@/waybills/cashOnDelivery'
 
 interface Props {
@@ -85,7 +86,7 @@ function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string
           {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
         </Button>
       ))}
-      {open.length > MOST_FOUND && <p className="kx-hint">Тут перші {MOST_FOUND}, решту знайде точніший пошук</p>}
+      {open.length > MOST_FOUND && <FirstOnly count={open.length} most={MOST_FOUND} />}
     </>
   )
 }

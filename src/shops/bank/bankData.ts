@@ -35,17 +35,20 @@ export const markIncomingsSeen = () =>
     () => {},
   )
 
+/** A part that this window has split off a payment, until the bank tells of it itself. */
+type Line = BankIncomingRecord & { part_of?: BankIncomingRecord['id'] }
+
 export async function markIncomingPaid(
   shopId: number,
   source: BankProvider,
-  { id, amount_uah, match }: BankIncomingRecord,
+  { id, part_of = id, amount_uah, match }: Line,
   is_rest?: true,
 ) {
   await untilPapersMade()
   await sendJson('POST', at('/api/orders/:id/mark-paid', { id: String(match?.order_id) }), {
     source,
     marketplace: match?.marketplace,
-    txn_id: id,
+    txn_id: part_of,
     amount: amount_uah,
     is_rest,
   })
@@ -55,12 +58,12 @@ export async function markIncomingPaid(
   // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again, and has
   // to tell what was too much.
   const credited = match && { ...match, status: 'credited', surplus, doubt: undefined }
-  const withCredited = (one: BankIncomingRecord): BankIncomingRecord[] => {
+  const withCredited = (one: Line): Line[] => {
     if (one.id !== id) return [one]
     const left = toHundredths(one.amount_uah - amount_uah)
     const own = { ...one, amount_uah: left, match: one.match && { ...one.match, surplus: undefined } }
     const part = { ...one, amount_uah, match: credited }
-    return left > 0 ? [own, { ...part, id: `${id}-${amount_uah}` }] : [part]
+    return left > 0 ? [own, { ...part, id: `${id}-${amount_uah}`, part_of }] : [part]
   }
   await setRead(statementOf(shopId, source), (known) => known && { incoming: known.incoming.flatMap(withCredited) })
   void refreshKeys('/api/orders', statementOf(shopId, source))

@@ -181,7 +181,7 @@ function RegisterForm({ shop, provider, onProvider, onChanged }: FormProps) {
             write={write}
             label="Від'єднати"
             busyLabel="Від'єдную…"
-            question="Від'єднати фіскальну касу?"
+            question="Від'єднати фіскальну касу? Доки не підключите іншу, чеки не видаватимуться."
             disconnect={() => disconnectRegister(shop.id).then(onChanged)}
           />
         )}

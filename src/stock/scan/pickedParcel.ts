@@ -1,6 +1,7 @@
+import { ifThere } from '@/core/api/ifThere'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import type { OrderDetail } from '@/orders/order'
-import { rereadIfThere, rereadOrder } from '@/orders/orderData'
+import { rereadOrder } from '@/orders/orderData'
 import { readParcelMates } from '@/orders/orderWrites'
 
 /** A parcel as its packer has seen it. */
@@ -38,6 +39,6 @@ export async function lookInside(known: PickedParcel): Promise<PickedParcel> {
   const { ttn } = first.ttn ? first : await rereadOrder(first.id)
   const mates = await readParcelMates({ ...first, ttn })
   const missing = known.seen.slice(1).filter(({ id }) => !mates.some((one) => one.id === id))
-  const gone = (await Promise.all(missing.map(({ id }) => rereadIfThere(id)))).filter((one) => one !== null)
+  const gone = (await Promise.all(missing.map(({ id }) => ifThere(rereadOrder(id))))).flat()
   return withMates(withOrder(known, { ...first, ttn }), mates, gone)
 }
