@@ -397,9 +397,9 @@ test('who asks to cancel is neither asked to pay nor thanked, and no parcel is m
   expect(await statusesOf(id)).toEqual(['skipped', 'skipped', 'skipped'])
   expect(await statusesOf(another)).toEqual(['done', 'done', 'done'])
   const tasks = () => inStore((store) => store.task.where('order', id).map((task) => [task.title, !task.completed_at]))
-  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, true]])
+  expect(tasks()).toEqual([[`Покупець просить не відправляти замовлення #${id}`, true]])
   await setStatus(id, 'canceled')
-  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, false]])
+  expect(tasks()).toEqual([[`Покупець просить не відправляти замовлення #${id}`, false]])
 })
 
 const write = (id: number, text: string) =>
