@@ -245,8 +245,9 @@ const openByOrder = rememberingLast((store: Store) => {
 export const openFor = (store: Store, { id }: OrderFacts): readonly BankIncomingFacts[] =>
   openByOrder(store).get(id) ?? []
 /** What has come for an order that still owes something, and nobody has credited. */
+export const uncreditedOf = (store: Store, order: OrderFacts) => (dueOf(order) > 0 ? openFor(store, order) : [])
 export const uncreditedFor = (store: Store, order: OrderFacts): number =>
-  dueOf(order) > 0 ? sumOf(openFor(store, order), ({ amount }) => amount) : 0
+  sumOf(uncreditedOf(store, order), ({ amount }) => amount)
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
   const told = ordersToldBy(store, incoming)
