@@ -59,6 +59,8 @@ export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNew
 }
 
 export const sendDayNews: Due = ({ store, at }) => {
+  // What was ready by day is brought by the first request after it, at whatever hour.
+  if (byDay(at) > at) return
   const ready = store.dayNews.all().filter(({ ready_at }) => ready_at <= at)
   const isOpen = ({ task }: DayNews) => task === undefined || store.task.get(task)?.completed_at === null
   for (const [, news] of groupBy(ready.filter(isOpen), ({ kind, shop_id }) => `${kind} ${shop_id}`)) {

@@ -16,7 +16,7 @@ import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
 import { hasAskedToCancel, replyKindOf, WISH } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { type ByHand, closeTasks, handOver } from './sellerActions'
+import { type ByHand, closeTasks, handOver, WISH_TASK } from './sellerActions'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -67,7 +67,7 @@ function goOnAsked(heard: Heard<'chat.message'>) {
   const { store, thread, message, at } = heard
   const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
   if (!order || hasAskedToCancel(store, order)) return
-  closeTasks({ ...heard, order }, /^Покупець просить скасувати/)
+  closeTasks({ ...heard, order }, WISH_TASK)
   for (const run of store.automationRun.where('order', order.id)) {
     rescheduleSteps(store, run, ({ note }) => note === WISH, at)
     const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
