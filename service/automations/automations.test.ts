@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
-import { arriveOrder, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
+import { arriveOrder, attachWaybill, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
@@ -425,12 +425,20 @@ test('an order is cancelled by itself only on the last word of its buyer, and hi
 test('what a person would be asked about before a parcel is left to the seller', async () => {
   await preset('auto_ttn')
   const [first, twin, came] = [arrive({ phone: '+380675550001' }), arrive({ phone: '+380675550001' }), arrive()]
+  const present = arrive({ delivery_address: 'Львів, відділення №5, отримає Ткач Оля 0931234567' })
   const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення ${came}` }, at))
-  for (const id of [first, twin, came]) await setStatus(id, 'received')
+  for (const id of [first, twin, came, present]) await setStatus(id, 'received')
   await runsOf(came)
-  expect([first, twin, came].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, false])
-  expect([twin, came].map(tasksOf)).toEqual([['Дубль чи ще одна посилка?'], ['Зарахувати оплату']])
+  expect([first, twin, came, present].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, false, false])
+  const left = [['Дубль чи ще одна посилка?'], ['Зарахувати оплату'], ['Хто отримає посилку?']]
+  expect([twin, came, present].map(tasksOf)).toEqual(left)
+  inStore((store, at) => {
+    for (const id of [twin, present])
+      attachWaybill(store, store.order.get(id) ?? expect.fail(), { ttn: `2045${id}`, delivery_type: 'nova_poshta' }, at)
+  })
+  const open = inStore((store) => store.task.all().filter(({ order, completed_at }) => order && !completed_at))
+  expect(open.flatMap(({ order }) => ([twin, came, present].includes(order ?? 0) ? order : []))).toEqual([came])
 })
 
 test('who has been told his waybill is thanked without a promise to send the goods', async () => {

@@ -126,7 +126,7 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Зарахувати оплату)/,
     )
 }
 export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
@@ -142,7 +142,7 @@ function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', tellPaid),

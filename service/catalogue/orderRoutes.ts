@@ -3,7 +3,6 @@ import { mayUseShop } from '@/core/access'
 import { orderNoLabel } from '@/core/format'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import { branchNumberIn } from '@/waybills/branchNumber'
 import { threadOfSale } from '../conversations/chatFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
@@ -19,6 +18,7 @@ import { cardsOf } from '../stock/cardFacts'
 import { articleOf } from '../stock/cardLinks'
 import { soldAs } from '../stock/rowViews'
 import { untoldPlaces } from '../stock/untoldCards'
+import { branchNumberOf, cityIn } from '../waybills/npDirectory'
 import { cardToSell, type OwnProduct, ownProducts } from './ownProducts'
 import { SELLERS } from './productRoutes'
 
@@ -69,8 +69,11 @@ const listingShop = (call: RouteCall, goods: readonly Goods[]) =>
     goods.every(({ row }) => cardsOf(call.store, row.id).some(({ shop_id }) => shop_id === id)),
   )
 
-/** As buyers say it: «Київ, відділення №13». A number alone may be that of a house: «буд. №5». */
-const namesBranch = (address: string) => branchNumberIn(address.replace(/[№#]/g, ' ')) !== null
+/** As buyers say it: «Київ, відділення №13», «Київ 13». A number alone may be that of a house: «буд. №5». */
+function namesBranch(typed: string): boolean {
+  const address = typed.replace(/[№#]/g, ' ')
+  return branchNumberOf(cityIn(address), address) !== null
+}
 
 function deliveryOf({ np_place, address, delivery_option_name, instant }: Sent): Partial<NewOrder> {
   // The waybill's form reads the town and the branch from this text.

@@ -29,6 +29,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'ttn_untold',
   'twin_no',
   'uncredited',
+  'uncredited_at',
   // Of goods
   'has_landing',
   'has_marketplaces',

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { beginsWithFirstName } from '@/core/firstNames'
 import { foldText, matcher, plainText } from '@/core/search'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
@@ -190,7 +191,7 @@ export function cityIn(text: string): NpCity | undefined {
 }
 
 /** Behind a town a number alone is its branch, too: «Львів 9». */
-function branchNumberOf(city: NpCity | undefined, text: string): number | null {
+export function branchNumberOf(city: NpCity | undefined, text: string): number | null {
   const number = branchNumberIn(text)
   if (number !== null || !city) return number
   const behindTown = new RegExp(`(?:^|[^${letter}])${plain(city.name)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
@@ -212,6 +213,15 @@ const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1
 
 /** Buyers answer a shop's form line by line: «ПІБ: …», «Отримувач …». */
 const LABEL = /^([^:\d]{2,30}:\s*|(піб|отримувач|одержувач|получатель|фио)\s+)/i
+
+/** Without any comma the name stands before the town: «Бондар Інна м. Вінниця 4». There a street may stand as well. */
+function namedBefore({ name }: NpCity, text: string): string | undefined {
+  const town = new RegExp(`(?:^|\\s)(?:(?:м|с|смт|місто|село)\\.?\\s*)?${name}(?![${letter}])`, 'i')
+  return text
+    .split(/[\n\t,;]+/)
+    .map((part) => (part.split(town)[0] ?? '').trim().replace(LABEL, ''))
+    .find((part) => NAME.test(part) && part.split(/\s+/).some(beginsWithFirstName))
+}
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
 export function parseRecipient(text: string): NpParsedRecipient {
@@ -238,7 +248,7 @@ export function parseRecipient(text: string): NpParsedRecipient {
     .split(/[\n\t,;]+/)
     .map((part) => part.trim().replace(LABEL, ''))
     .filter((part) => part && branchNumberIn(part) === null && !(city && plain(part).includes(plain(city.name))))
-  const name = parts.find((part) => NAME.test(part) && !KIND.test(part))
+  const name = parts.find((part) => NAME.test(part) && !KIND.test(part)) ?? (city && namedBefore(city, rest))
   if (name) found.name = name
   if (!city) {
     const place = parts.find((part) => part !== name && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part))

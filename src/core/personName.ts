@@ -30,7 +30,7 @@ export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) &&
 
 const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))$/i.test(word)
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
-const isSurname = (word: string) => /(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
+const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
 interface Clues {
   /** What the order says of the person so far. */
@@ -46,11 +46,11 @@ function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clue
   if (isKnown(known?.last_name)) return 1
   if (isKnown(known?.first_name) || isPatronymic(next)) return 0
   if (isPatronymic(third)) return 1
-  const usual = words.findIndex(beginsWithFirstName)
+  const usual = words.slice(0, 2).findIndex(beginsWithFirstName)
   if (usual >= 0) return usual
   if (isSurname(word) || (next && asksSurnameFirst)) return 1
   // Messengers put the first name first, and the names that they show in Latin letters come from there.
-  return next && /[а-яєіїґ]/i.test(word) ? undefined : 0
+  return /[а-яєіїґ]/i.test(word) ? undefined : 0
 }
 
 /**
@@ -66,6 +66,11 @@ export function splitName(typed: string | null | undefined, clues: Clues = {}): 
     : { first_name: after[0] ?? '', last_name: after.slice(1).join(' ') }
 }
 
+/** Initials, and what stands for a name in a messenger, greet nobody. */
+const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name)
+
 /** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
-export const calledName = ({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>) =>
-  [first, last].find(beginsWithFirstName) ?? (isSurname(first) || isHandle(first) ? '' : first)
+export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {
+  const name = [first, last].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
+  return name.charAt(0).toUpperCase() + name.slice(1)
+}

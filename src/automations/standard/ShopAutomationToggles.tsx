@@ -2,6 +2,7 @@ import { byStatus } from '@/core/api/failures'
 import type { ShopRecord } from '@/core/shop'
 import { playClickTick } from '@/core/sound'
 import { useBriefState } from '@/core/useBriefState'
+import { mayChangeIssuer } from '@/shops/promReceipts'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
@@ -82,9 +83,10 @@ export function ShopAutomationToggles({ shop: stored }: { shop: ShopRecord }) {
   const [news, setNews] = useBriefState('', 4_000)
   const shop = asChosen(stored)
   const minutes = acceptMinutes(shop)
-  function flip(key: RoutineKey, enabled: boolean) {
+  async function flip(key: RoutineKey, enabled: boolean) {
     playClickTick()
     setNews('')
+    if (key === 'prom_pay_receipt' && !(await mayChangeIssuer(shop, enabled ? 'prom' : 'kordyx'))) return
     void change(key, shop, { enabled }, (answer) => {
       if (answer && key !== 'ttn_status') setNews(newsOf(enabled, answer.seeded))
     })

@@ -10,6 +10,7 @@ import { errorText } from '@/core/api/failures'
 import { chooseLast, useChosen } from '@/core/api/useChoices'
 import type { ShopRecord } from '@/core/shop'
 import { isOtherMarket, MARKET_KEYS } from '@/core/vocab/channels'
+import { mayChangeIssuer } from '@/shops/promReceipts'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote, Toggle, Waiting } from '../controls'
 import { usePhoneShops } from '../root/rootData'
@@ -78,13 +79,15 @@ function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
   const { enabled: isOn = false } = useChosen<RoutineChoice>(name, { enabled: isRoutineOn(shop, routine.key) })
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
   const hint = lacksRegister ? CONNECT_REGISTER : routine.hint
-  const choose = (enabled: boolean) =>
-    chooseLast(
+  async function choose(enabled: boolean) {
+    if (routine.key === 'prom_pay_receipt' && !(await mayChangeIssuer(shop, enabled ? 'prom' : 'kordyx'))) return
+    await chooseLast(
       name,
       { enabled },
       (last) => saveRoutine(routine.key, shop.id, last),
       (problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`),
     )
+  }
   return (
     <div className="ph-routine" data-sub={routine.isSub}>
       <span className="ph-grow ph-lines">
