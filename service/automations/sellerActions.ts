@@ -78,20 +78,21 @@ export const CANCEL_BY_HAND: ByHand = {
   title: `${ASKS_TO_CANCEL} замовлення #{номер}`,
   right: 'order_cancel',
 }
+export const CREDIT_BY_HAND: ByHand = { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
   ttn: { title: 'Створити ТТН вручну: замовлення #{номер}', right: 'ttn' },
   cancel: CANCEL_BY_HAND,
 }
 
-/** Leaves it to the seller: one task, however often it is tried. */
-export function handOver(acting: Acting, { title, right }: ByHand, reason: string) {
+/** Leaves it to the seller: one task, however often it is tried, and one message, unless there is news of it. */
+export function handOver(acting: Acting, { title, right }: ByHand, reason: string, isNews = false) {
   const { store, order, at } = acting
   const asTask: Acting = { ...acting, action: { type: 'task', title, priority: 'high' } }
-  const isOpen = (text: string) =>
-    store.task.where('order', order.id).some((task) => task.title.startsWith(text) && !task.completed_at)
   // It may have been paid since, which the title tells as well.
-  if (isOpen(filledText(asTask))) return
-  const task = leaveTask(asTask).id
+  const begins = filledText(asTask)
+  const open = store.task.where('order', order.id).find((one) => one.title.startsWith(begins) && !one.completed_at)
+  if (open && !isNews) return
+  const task = (open ?? leaveTask(asTask)).id
   const text = `${textForSeller(asTask)}. ${reason}`
   tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text, task }, at)
 }
@@ -155,5 +156,5 @@ export const taskListeners = [
   on('order.paid', tellPaid),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
-  on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші)/)),
+  on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші|Покупець заплатив зайве)/)),
 ]
