@@ -90,7 +90,8 @@ const isNumberNews = ({ action, run }: Acting) =>
 /** «Уже в дорозі» may have waited for the day, or for its turn. */
 function isOldNews(acting: Acting): boolean {
   const { store, order } = acting
-  const isKnown = () => saidAbout(store, order).some((text) => text.includes(order.ttn))
+  const isKnown = () =>
+    inOneParcel(store, order).some((one) => saidAbout(store, one).some((text) => text.includes(order.ttn)))
   return order.parcel?.category === 'arrived' && isNumberNews(acting) && isKnown()
 }
 

@@ -94,7 +94,8 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   if (open && !isNews) return
   const task = (open ?? leaveTask(asTask)).id
   const text = `${textForSeller(asTask)}. ${reason}`
-  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text, task }, at)
+  const opens = { type: 'order', order_id: order.id } as const
+  tellByDay(store, 'by_hand', { rights: ['orders', right], shop_id: order.shop_id, text, task, opens }, at)
 }
 
 /** What orders are refused for alike: their numbers and sums may stand in it. */
