@@ -388,7 +388,7 @@ export function followCards(store: Store, sku: string, why: Movement): Moved | u
 export const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
   store.stock.put({ ...row, batches, cost_price: averageCost(batches) ?? row.cost_price })
 
-export const unmoved = (row: StockFacts): Moved => ({
+const unmoved = (row: StockFacts): Moved => ({
   row,
   old_qty: row.qty ?? 0,
   unit_cost: null,
