@@ -19,6 +19,12 @@ const { address, service } = await startService(folder)
 const browser = await launchBrowser()
 try {
   const session = await signIn(address, 'owner@demo.test')
+  // The clips promise news in Telegram, and the screens would say that nothing is connected.
+  await fetch(`${address}/api/me/telegram`, {
+    method: 'PATCH',
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${session.token}` },
+    body: JSON.stringify({ telegram_chat_id: '51234567' }),
+  })
   for (const name of names) {
     await saveClip(name, await record(browser, address, session, CLIPS[name]), CLIPS[name])
     console.log(name)

@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
-import { arriveOrder, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
+import { arriveOrder, attachWaybill, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
@@ -397,9 +397,9 @@ test('who asks to cancel is neither asked to pay nor thanked, and no parcel is m
   expect(await statusesOf(id)).toEqual(['skipped', 'skipped', 'skipped'])
   expect(await statusesOf(another)).toEqual(['done', 'done', 'done'])
   const tasks = () => inStore((store) => store.task.where('order', id).map((task) => [task.title, !task.completed_at]))
-  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, true]])
+  expect(tasks()).toEqual([[`Покупець просить не відправляти замовлення #${id}`, true]])
   await setStatus(id, 'canceled')
-  expect(tasks()).toEqual([[`Покупець просить скасувати замовлення #${id}`, false]])
+  expect(tasks()).toEqual([[`Покупець просить не відправляти замовлення #${id}`, false]])
 })
 
 const write = (id: number, text: string) =>
@@ -425,15 +425,23 @@ test('an order is cancelled by itself only on the last word of its buyer, and hi
 test('what a person would be asked about before a parcel is left to the seller', async () => {
   await preset('auto_ttn')
   const [first, twin, came] = [arrive({ phone: '+380675550001' }), arrive({ phone: '+380675550001' }), arrive()]
+  const present = arrive({ delivery_address: 'Львів, відділення №5, отримає Ткач Оля 0931234567' })
   const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення ${came}` }, at))
   const paid = { payment_option_name: 'Оплата карткою', payment_status: 'paid' } as const
-  const present = arrive({ phone: '+380675550001', delivery_address: 'Львів, відділення №9', ...paid })
-  const all = [first, twin, present, came]
+  const another = arrive({ phone: '+380675550001', delivery_address: 'Львів, відділення №9', ...paid })
+  const all = [first, twin, another, came, present]
   for (const id of all) await setStatus(id, 'received')
   await runsOf(came)
-  expect(all.map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, true, false])
-  expect([twin, came].map(tasksOf)).toEqual([['Дубль чи ще одна посилка?'], ['Зарахувати оплату']])
+  expect(all.map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, true, false, false])
+  const left = [['Дубль чи ще одна посилка?'], ['Зарахувати оплату'], ['Хто отримає посилку?']]
+  expect([twin, came, present].map(tasksOf)).toEqual(left)
+  inStore((store, at) => {
+    for (const id of [twin, present])
+      attachWaybill(store, store.order.get(id) ?? expect.fail(), { ttn: `2045${id}`, delivery_type: 'nova_poshta' }, at)
+  })
+  const open = inStore((store) => store.task.all().filter(({ order, completed_at }) => order && !completed_at))
+  expect(open.flatMap(({ order }) => ([twin, came, present].includes(order ?? 0) ? order : []))).toEqual([came])
 })
 
 test('who has been told his waybill is thanked without a promise to send the goods', async () => {

@@ -26,7 +26,7 @@ declare module '../core/facts' {
 const MOST_LISTED = 15
 /** Telegram takes 4,096, with the ФОП's name and what stands before the list. */
 const MOST_SIGNS = 3_800
-function listed(texts: readonly string[], between: string): string {
+export function listed(texts: readonly string[], between: string): string {
   const shown: string[] = []
   for (const text of texts.slice(0, MOST_LISTED))
     if ([...shown, text].join(between).length <= MOST_SIGNS) shown.push(text)
@@ -59,6 +59,8 @@ export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNew
 }
 
 export const sendDayNews: Due = ({ store, at }) => {
+  // What was ready by day is brought by the first request after it, at whatever hour.
+  if (byDay(at) > at) return
   const ready = store.dayNews.all().filter(({ ready_at }) => ready_at <= at)
   const isOpen = ({ task }: DayNews) => task === undefined || store.task.get(task)?.completed_at === null
   for (const [, news] of groupBy(ready.filter(isOpen), ({ kind, shop_id }) => `${kind} ${shop_id}`)) {

@@ -116,7 +116,7 @@ test('a fortnight of every standard automation, with nobody there', async () => 
   expect(toldOwner).toEqual(
     expect.arrayContaining([
       expect.stringContaining(`Створити ТТН вручну: замовлення #${orderOf(impossible).order_id}`),
-      expect.stringContaining(`Покупець просить скасувати замовлення #${orderOf(uncollected).order_id}`),
+      expect.stringContaining(`Покупець просить не відправляти замовлення #${orderOf(uncollected).order_id}`),
       expect.stringMatching(new RegExp(`#${orderOf(byTransfer).order_id}.*не дочекались за 14 днів`)),
     ]),
   )

@@ -4,7 +4,7 @@ import alertRoutes from './alertRoutes'
 import { blackBoxRoutes, checkInBlackBox } from './blackBox'
 import { creditPrepayment } from './buyerActions'
 import { sendDayNews } from './dayNews'
-import { tellFailuresOfNight } from './outages'
+import { tellFailures } from './outages'
 import { tripListeners } from './parcelTrips'
 import routineRoutes from './routineRoutes'
 import ruleRoutes from './ruleRoutes'
@@ -24,6 +24,6 @@ export default {
     creditPrepayment,
     ...taskListeners,
   ],
-  due: [runAutomations, sendDayNews, tellFailuresOfNight, sendDailyAlerts, askWhoseChats],
+  due: [runAutomations, sendDayNews, tellFailures, sendDailyAlerts, askWhoseChats],
   seeds: [pastRunsSeed],
 } satisfies Module

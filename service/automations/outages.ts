@@ -11,7 +11,7 @@ interface OutageFacts {
   since: string
   tried_at?: string
   told_at?: string
-  /** What the morning tells, if this run has not worked by then. */
+  /** What is to be told of this run. */
   waits?: FailureNews
 }
 type FailureNews = Pick<Alert, 'rights' | 'shop_id'> & { text: string; run: number }
@@ -26,7 +26,7 @@ export const endOutage = (store: Store, id: string) => {
 }
 
 /** The seller hears of it when it begins, and each morning while it lasts. */
-export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
+function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   const outage = store.outage.get(id) ?? { id, since: at }
   const isKnown = outage.told_at && (kyivDay(outage.told_at) === kyivDay(at) || byDay(at) > at)
   if (isKnown || !hasAlertChannel(store)) return
@@ -34,12 +34,10 @@ export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   alertSeller(store, alert, at)
 }
 
-/** For what is tried again by itself, and wakes nobody. */
-export function tellFailureByDay(store: Store, id: string, news: FailureNews, at: string) {
-  if (byDay(at) === at) tellOutage(store, id, news, at)
-  else store.outage.put({ ...(store.outage.get(id) ?? { id, since: at }), waits: news })
-}
-export const tellFailuresOfNight: Due = ({ store, at }) => {
+/** For what is tried again by itself, and wakes nobody: it is told by day, unless it has worked by then. */
+export const tellFailure = (store: Store, id: string, waits: FailureNews, at: string) =>
+  store.outage.put({ ...(store.outage.get(id) ?? { id, since: at }), waits })
+export const tellFailures: Due = ({ store, at }) => {
   if (byDay(at) > at) return
   for (const { waits, ...outage } of store.outage.all()) {
     if (!waits) continue

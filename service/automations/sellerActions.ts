@@ -2,6 +2,7 @@ import { hiddenFieldsOf, type Right } from '@/core/access'
 import { fullName, pluralUk } from '@/core/format'
 import { calledName } from '@/core/personName'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
@@ -14,7 +15,7 @@ import { tellingShop } from '../shops/cabinets'
 import { endedKeyText } from '../shops/endedKeys'
 import { type Alert, alertSeller, isAlertOn, sendPush, sendTelegram, telegramLetters } from './alerts'
 import { tellByDay } from './dayNews'
-import { tellFailureByDay } from './outages'
+import { tellFailure } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
 
@@ -33,12 +34,13 @@ function textForSeller(acting: Acting, more?: Record<string, string>): string {
   )
   return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
 }
+const UNPAID = ' (ще не оплачено)'
 /** «2 дні без ТТН — відправити» would have somebody send what nobody has paid. */
 function unpaidNote({ store, order, run, action }: Acting): string {
   const rule = store.automationRule.get(Number(run.source.replace('rule:', '')))
   if (action.type !== 'task' && !rule?.conditions.no_ttn) return ''
   const { isUnpaid } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
-  return isUnpaid ? ' (ще не оплачено)' : ''
+  return isUnpaid ? UNPAID : ''
 }
 const alertOf = (acting: Acting): Alert => ({
   rights: ['orders'],
@@ -73,7 +75,7 @@ export interface ByHand {
   right: Right
 }
 export const CANCEL_BY_HAND: ByHand = {
-  title: 'Покупець просить скасувати замовлення #{номер}',
+  title: `${ASKS_TO_CANCEL} замовлення #{номер}`,
   right: 'order_cancel',
 }
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
@@ -98,7 +100,7 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
 const causeOf = (reason: string) => reason.replace(/\d+/g, '')
 
 /** A register or a provider that is out refuses every order to each automation: it is told once a day, with how many. */
-function tellFailure({ store, order, run, at }: Acting, reason: string) {
+function tellOfRun({ store, order, run, at }: Acting, reason: string) {
   const { shop_id } = order
   // A marketplace's dead key is told by itself, with what to do about it.
   const endedKey = endedKeyText(store, tellingShop(store, order), order.marketplace)
@@ -109,7 +111,7 @@ function tellFailure({ store, order, run, at }: Acting, reason: string) {
   const times = store.automationRun.where('shop_id', shop_id).filter(({ steps }) => steps.some(isAlike)).length
   const counted = times > 1 ? ` За добу не спрацювало ${times} ${pluralUk(times, 'раз', 'рази', 'разів')}.` : ''
   const text = `«${run.rule}» не спрацювало, замовлення #${order.order_id}: ${reason}.${counted} Усі збої — в «Автоматизації» → «Журнал».`
-  tellFailureByDay(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
+  tellFailure(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
 }
 
 const WAYBILL_TASK = /^Створити ТТН вручну/
@@ -119,7 +121,7 @@ export const isWaybillTaskOpen = (store: Store, { id }: Pick<OrderFacts, 'id'>) 
 export function leaveFailed(acting: Acting, reason: string) {
   const byHand = BY_HAND[acting.action.type]
   if (byHand) handOver(acting, byHand, reason)
-  else tellFailure(acting, reason)
+  else tellOfRun(acting, reason)
 }
 
 export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
@@ -131,14 +133,26 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить скасувати|Вписати ТТН|Немає на складі|Дубль чи|Зарахувати оплату)/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Зарахувати оплату)/,
     )
+}
+export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
+/** «Не відправляйте, оплачу завтра»: nobody would look at the order again for a task that says it isn't paid. */
+function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
+  if (isReplay) return
+  for (const task of store.task.where('order', order.id)) {
+    if (task.completed_at || !task.title.endsWith(UNPAID)) continue
+    const { id, title } = store.task.put({ ...task, title: task.title.slice(0, -UNPAID.length) })
+    const news = { rights: ['orders', CANCEL_BY_HAND.right], shop_id: order.shop_id, task: id } as const
+    if (WISH_TASK.test(title)) tellByDay(store, 'by_hand', { ...news, text: `${title}, але вже оплатив його` }, at)
+  }
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
+  on('order.paid', tellPaid),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
   on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші)/)),

@@ -198,7 +198,7 @@ test.each([
   const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
   say(wish)
   await pass(60)
-  const asked = `Покупець просить скасувати замовлення #${orderOf(id).order_id}`
+  const asked = `Покупець просить не відправляти замовлення #${orderOf(id).order_id}`
   expect([orderOf(id).status, tasksOf(id)]).toEqual(['pending', [asked]])
   say(last)
   await pass(25 * 60)
@@ -220,14 +220,45 @@ test('who takes back his wish when a rule has cancelled his order already is lef
   ])
 })
 
-test('a morning with much to tell fits into one message of Telegram', async () => {
-  await goTo(3)
+test('a parcel that was made by itself is left to a person once its buyer wants it no more', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ phone: '+380671110077', status: 'received' })
+  await pass(1)
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+  say('Передумала, не відправляйте')
+  expect(tasksOf(id)).toEqual([`Покупець просить не відправляти замовлення #${orderOf(id).order_id}`])
+  say('Ой ні, відправляйте')
+  expect(tasksOf(id)).toEqual([])
+})
+
+test('who has asked to wait and then pays is not forgotten', async () => {
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  const id = arrive({ phone: '+380671110076', payment_option_name: 'Оплата на рахунок' })
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at).id
+    receiveChatMessage(store, thread, { text: 'Не відправляйте поки, оплачу завтра' }, at)
+  })
+  await pass(60)
+  const asked = `Покупець просить не відправляти замовлення #${orderOf(id).order_id}`
+  expect(tasksOf(id)).toEqual([`${asked} (ще не оплачено)`])
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', amount: 1000 } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Замовлення №${orderOf(id).order_id}` }, at))
+  await pass(1)
+  expect([tasksOf(id), told(`${asked}, але вже оплатив його`).length]).toEqual([[asked], 1])
+})
+
+test('what came together by day is one message, also when nobody asked anything until the night', async () => {
+  await goTo(20)
   inStore((store, at) => {
     for (let count = 0; count < 20; count++)
       tellByDay(store, 'by_hand', { rights: ['orders'], shop_id: 1, text: `Довга новина. ${'Слова '.repeat(80)}` }, at)
   })
-  await goTo(10)
+  await goTo(3)
+  expect(told('Довга новина')).toEqual([])
+  await pass(7 * 60)
   const [text = '', ...more] = told('Довга новина')
+  // Telegram takes no longer ones.
   expect([text.length < 4096, /і ще \d+$/.test(text), more]).toEqual([true, true, []])
 })
 

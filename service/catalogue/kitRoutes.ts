@@ -11,6 +11,7 @@ import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedGoods, refuseEarlier, skuField } from '../stock/asked'
+import { withListed } from '../stock/cardFacts'
 import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
 import { isStockShared } from '../stock/places'
 import { ensureRow, recountKit, setStock } from '../stock/stockFacts'
@@ -32,8 +33,8 @@ function kitRecord(store: Store, kit: KitFacts): ProductKitRecord {
     available: kitsAvailable(store, kit),
     qty: row?.qty ?? null,
     components: partsNow(store, kit.components).map(({ sku, qty }) => {
-      const { name = '', qty: stock = null } = store.stock.get(sku) ?? {}
-      return { sku, qty, name, stock }
+      const part = store.stock.get(sku)
+      return { sku, qty, name: part?.name ?? '', stock: part ? withListed(part, part.qty) : null }
     }),
   }
 }

@@ -53,7 +53,7 @@ const WISHES: readonly (readonly [wish: 'cancel' | 'send', part: RegExp])[] = [
   ['send', /^[om]*[SB]o*$/],
 ]
 /** «Якщо не підійде, повернете гроші?» is no wish about sending it. */
-const ONCE_SEEN = /(якщо|если|раптом|вдруг).*(пидии|пидход|подоид|сподоб|понрав)|огля/
+const ONCE_SEEN = /(якщо|если|раптом|вдруг).*(пидии|пидход|подоид|сподоб|понрав)|огля|подивит|посмотрет/
 
 /** What a buyer's message wants of his order, by the last thing that it says of that; nothing when it says none. */
 export const wishOf = (message: string): 'cancel' | 'send' | undefined =>

@@ -57,6 +57,13 @@ test('what was sold with a register still waits once that is connected anew, and
   expect(await waiting(meanwhile)).toEqual([true])
 })
 
+test('what waits at the register of a second cabinet’s ФОП still waits once that cabinet has its own', async () => {
+  const id = sell({ shop_id: 3, ...PAID })
+  pass(MINUTE)
+  await ask('POST /api/shops/3/checkbox/setup', { license_key: 'checkbox-0123456789', pin_code: '1234' })
+  expect(await waiting(id)).toEqual([true])
+})
+
 test('a first sync brings sales whose receipts were issued elsewhere', async () => {
   const loaded_at = new Date(clock.now().getTime() + MINUTE).toISOString()
   expect(await waiting(sell({ ...PAID, loaded_at }))).toEqual([false])

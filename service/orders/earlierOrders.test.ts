@@ -131,7 +131,7 @@ test.each([
 })
 
 test('an order costs what the invoice of its firm asks for, also where that is older', () => {
-  const lines = [{ name: 'Кружка', quantity: 2, price: 600 }]
+  const lines = [{ name: 'Кружка', quantity: 2, price: 600, unit_cost: null }]
   const stored = { ...STORED, marketplace: 'manual', price: 1200, money: [], parcels: [NO_WAYBILL], lines }
   const content = { items: [{ name: 'Кружка', qty: 2, price: 600 }], discount: 100 }
   const invoice = { id: 7, provider: 'b2b', order: 1, amount: 1100, order_total: 1200, content }
@@ -139,4 +139,7 @@ test('an order costs what the invoice of its firm asks for, also where that is o
   const renewed = renewOrders([stored], read)
   expect(renewed[0]).toMatchObject({ amount_total: 1100 })
   expect(renewOrders(renewed, read)).toBe(renewed)
+  // What is issued since has changed the price by itself, and may have been unable to.
+  const reset = renewed.map((order) => ({ ...order, price: 1200, amount_total: 1200 }))
+  expect(renewOrders(reset, read)).toBe(reset)
 })

@@ -145,7 +145,6 @@ function withCollected(order: OrderFacts, collected: number): OrderFacts {
 type EarlierLine = OrderLineFacts & { unit_cost?: number | null }
 /** Each line had a copy of what its pieces have cost. It stays where these don't tell the same by themselves. */
 function withoutCopies(orders: readonly OrderFacts[], read: Parameters<Renew>[1]): readonly OrderFacts[] {
-  if (!orders.some(({ lines }) => lines.some((line) => 'unit_cost' in line))) return orders
   const rows = new Map((read('stock') as readonly StockFacts[]).map((row) => [row.id, row]))
   const moves = groupBy(read('ledger') as readonly LedgerFacts[], ({ holder, sku }) => `${holder} ${sku}`)
   return orders.map((order) => {
@@ -173,7 +172,11 @@ function withInvoiced(orders: readonly OrderFacts[], read: Parameters<Renew>[1])
   return orders.map((order) => reckoned({ ...order, price: invoiceOf(order)?.amount ?? order.price }))
 }
 
-export const renewOrders: Renew = (stored, read) => withoutCopies(withInvoiced(withPrices(stored, read), read), read)
+export const renewOrders: Renew = (stored, read) => {
+  const orders = withPrices(stored, read)
+  const isEarlier = orders.some(({ lines }) => lines.some((line) => 'unit_cost' in line))
+  return isEarlier ? withoutCopies(withInvoiced(orders, read), read) : orders
+}
 function withPrices(stored: Parameters<Renew>[0], read: Parameters<Renew>[1]): readonly OrderFacts[] {
   const orders = stored as readonly (OrderFacts | EarlierOrder)[]
   if (orders.every((order) => order.money && order.price !== undefined && !isUnsettled(order)))

@@ -5,7 +5,7 @@ import { type ParcelDoubt, parcelDoubts } from '@/orders/parcelDoubts'
 import { hasAskedToCancel } from '../automations/conditions'
 import { DAY, later } from '../core/days'
 import type { Store } from '../core/facts'
-import { uncreditedFor } from '../shops/bankFacts'
+import { uncreditedFor, uncreditedOf } from '../shops/bankFacts'
 import type { OrderFacts } from './orderFacts'
 import { ordersOfBuyer } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -34,12 +34,14 @@ function twinOf(store: Store, order: OrderFacts): OrderFacts | undefined {
 export function toldBeside(
   store: Store,
   order: OrderFacts,
-): Pick<OrderDetail, 'asks_to_cancel' | 'twin_no' | 'uncredited'> {
+): Pick<OrderDetail, 'asks_to_cancel' | 'twin_no' | 'uncredited' | 'uncredited_at'> {
   const uncredited = uncreditedFor(store, order) || undefined
-  if (!['new', 'working'].includes(orderStage(order))) return { uncredited }
+  const [waiting] = uncreditedOf(store, order)
+  const money = { uncredited, uncredited_at: waiting && { shop_id: waiting.shop_id, provider: waiting.provider } }
+  if (!['new', 'working'].includes(orderStage(order))) return money
   const twin = order.ttn ? undefined : twinOf(store, order)
   return {
-    uncredited,
+    ...money,
     asks_to_cancel: hasAskedToCancel(store, order),
     twin_no: twin && orderNoLabel({ ...twin, local_no: shownNumber(store, twin) }),
   }

@@ -5,7 +5,7 @@ import { costOfParts, partsToTake } from './batchFacts'
 import { articleNow } from './cardFacts'
 import { partsNow, takenKit } from './kitFacts'
 import { keepRest } from './purchases'
-import { movesFor, orderHolder, partsHeld } from './soldCosts'
+import { isWaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import { rowNow, rowOf } from './stockFacts'
 
 // Every piece belongs to a purchase, or to those that were there before any. The ledger notes which pieces an order has,
@@ -27,7 +27,11 @@ export function pieceCostOf(store: Store, order: OrderFacts, sku: string): numbe
   const cost = costOfParts(batches, partsHeld(movesFor(store, orderHolder(order.id), row)))
   if (cost !== null) return cost
   const rests = order.lines.flatMap((line) => line.rests ?? [])
-  return batches.find(({ id }) => rests.includes(id))?.unit_cost ?? row.cost_price
+  const rest = batches.find(({ id }) => rests.includes(id))
+  if (rest || isWaiting(order)) return rest?.unit_cost ?? row.cost_price
+  // Sold before these goods stood in the stock, or before anybody knew their cost: later purchases don't change it.
+  const next = batches.find(({ purchased_at }) => purchased_at > order.date_created)
+  return next?.cost_before || next?.unit_cost || row.cost_price
 }
 
 /** What a piece of this line has cost; null while nobody knows. Nothing else tells the cost of sold goods. */

@@ -8,7 +8,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { refuseDisconnected } from '../shops/shopFacts'
 import { askedCard, askedGoods, askedRow, cardFields, MOST_PIECES, movedAnswer, skuField } from './asked'
-import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf } from './cardFacts'
+import { articleNow, cardLabel, cardPlace, isOwnCard, isRefusing, shopNameOf, withListed } from './cardFacts'
 import { linkCard } from './cardLinks'
 import { enterCost } from './costFacts'
 import { isStockShared, shelfOf } from './places'
@@ -29,7 +29,8 @@ export default [
     'POST /api/master-stock/set',
     { right: 'stock_edit', body: { sku: skuField, qty: anyQty, force: field.flag().default(false) } },
     ({ store, at, body: { sku, qty: typed, force } }) => {
-      const row = withTyped(store, askedRow(store, sku), typed)
+      const known = askedRow(store, sku)
+      const row = withTyped(store, known, typed)
       if (typed < 0) refuse(400, BELOW_ZERO)
       const qty = ownOf(row, typed)
       refuseKitQty(store, row.id)
@@ -46,7 +47,12 @@ export default [
         }),
       )
       if (cards.length > 0) refuse(409, { code: 'cards_differ', message: 'На картках різна кількість', cards })
-      logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок ${row.qty ?? '—'} → ${qty} шт`, at)
+      logAction(
+        store,
+        'stock',
+        `${skuOrName(row.id, row)}: залишок ${withListed(known, known.qty) ?? '—'} → ${typed} шт`,
+        at,
+      )
       return movedAnswer(store, correctStock(store, row, qty, { at, source: 'manual_edit' }, force))
     },
   ),

@@ -2,9 +2,10 @@ import { expect, test } from 'vitest'
 import type { MasterStockRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
+import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 
-const { askAs } = startTestService()
+const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
 const costsOf = (orders: readonly number[]) =>
   Promise.all(orders.map(async (id) => (await ask(`GET /api/orders/${id}`)).body.economics.cogs))
@@ -129,6 +130,20 @@ test('a corrected receipt is for whoever had the goods of the mistaken one, whos
   expect(await isMissing(waiting)).toBe(true)
   await buy(500)
   expect([await costsOf([sent, waiting]), await isMissing(waiting)]).toEqual([[440, 500], false])
+})
+
+test('what was sold before its goods stood in the stock costs what they did first, whatever is bought later', async () => {
+  const sku = 'SOLD-FIRST'
+  const { id } = inStore((store, at) => {
+    const lines = [{ sku, name: 'Фільтр', price: 900, quantity: 1 }]
+    return arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'delivered', lines }, at)
+  })
+  const costs = [await costsOf([id])]
+  await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 5, cost_price: 100 })
+  costs.push(await costsOf([id]))
+  for (const unit_cost of [200, 400]) await ask('POST /api/batches', { sku, qty: 10, unit_cost })
+  costs.push(await costsOf([id]))
+  expect(costs).toEqual([[null], [100], [100]])
 })
 
 const today = () => kyivDay(clock.now())

@@ -17,10 +17,10 @@ export interface ParcelDoubt {
 }
 
 /** How a cancelled order's goods can be sent after all: their money counts with a sale alone. */
-const canceledText = (order: Sendable): string =>
+export const wayAfterCancelling = (order: Sendable): string =>
   nextStatuses(order).length > 0
-    ? 'Замовлення скасовано. Щоб відправити товар, спершу змініть статус.'
-    : 'Замовлення скасовано. Якщо покупець передумав, внесіть нове.'
+    ? 'Щоб відправити товар, спершу змініть статус.'
+    : 'Якщо покупець передумав, внесіть нове.'
 
 const MOBILE = /(?<!\d)(?:\+?3?8[\s(-]*)?0[5679]\d(?:[\s()-]*\d){7}(?!\d)/g
 export const lastDigits = (phone = '') => phone.replace(/\D/g, '').slice(-9)
@@ -36,7 +36,7 @@ export function receiversPhones({ delivery_address, phone }: Pick<Sendable, 'del
  */
 export function parcelDoubts(order: Sendable): ParcelDoubt[] {
   const { isCanceled, isDelivered } = orderFacts(order)
-  const impossible = isCanceled ? canceledText(order) : heldBackText(order)
+  const impossible = isCanceled ? `Замовлення скасовано. ${wayAfterCancelling(order)}` : heldBackText(order)
   if (impossible) return [{ about: 'impossible', text: impossible }]
   const { isCollected, isUnpaid, doubt } = newParcel(order)
   const isOnItsWay = !order.ttn && ['shipped', 'arrived'].includes(orderPhase(order))

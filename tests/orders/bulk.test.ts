@@ -239,7 +239,7 @@ test('who prints the labels of the day before hears whose buyer wants no parcel'
   await openOrders(page, 'prom', 200)
   await tick(page, order)
   await press(page, /^Друк ТТН/)
-  await expect(page.getByRole('alert')).toContainText('Покупець просить скасувати: 1')
+  await expect(page.getByRole('alert')).toContainText('Покупець просить не відправляти: 1')
 })
 
 test('receipts: each sale that is over and paid is asked for once, whatever the server makes of the filter', async ({

@@ -125,7 +125,7 @@ test("a firm's invoice tells that the parcel collects nothing any more, and can 
   await expect(section(page, 'Оплата')).toContainText('Переказ на рахунок')
 })
 
-test('money that waits to be credited shows in the list, and before a firm is asked for it once more', async ({
+test('money that waits to be credited shows in the list, before a firm is asked for it, and leads to its account', async ({
   page,
 }) => {
   const me = await signIn(page)
@@ -142,6 +142,13 @@ test('money that waits to be credited shows in the list, and before a firm is as
   await answer(page, 'Попросити')
   await download
   await expect(page.locator('tr.row')).toContainText('У «Звірці»')
+  await dialog.getByRole('button', { name: 'Закрити' }).click()
+  await section(page, 'Наступний крок').getByRole('button', { name: 'Відкрити «Звірку»' }).click()
+  const account = page.getByRole('dialog', { name: /^Надходження/ })
+  await account.getByRole('button', { name: 'Зарахувати 1 200' }).click()
+  await expect(account).toContainText(new RegExp(`Зараховано .*№${order.order_id}`))
+  await page.keyboard.press('Escape')
+  await expect(section(page, 'Наступний крок')).not.toContainText('незараховані')
 })
 
 test("a firm's invoice for a marketplace's order warns that its parcel still collects", async ({ page }) => {

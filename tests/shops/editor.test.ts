@@ -134,16 +134,22 @@ test('leaving asks first while something typed would be lost', async ({ page }) 
 test('wrong requisites are named beside their fields; right ones give a payment page whose QR reads back', async ({
   page,
 }) => {
-  await signIn(page)
+  const { headers } = await signIn(page)
   await openShops(page, { shopId: 2 })
   const card = await openCard(page, 'Реквізити для оплати')
+  const former = await card.getByLabel('IBAN').inputValue()
   await card.getByLabel('IBAN').fill('UA213223130000026007233566002')
   await expect(card.getByText('контрольні цифри не сходяться')).toBeVisible()
   await card.getByRole('button', { name: 'Зберегти реквізити' }).click()
   await expect(card.getByRole('alert')).toBeVisible()
   await card.getByLabel('IBAN').fill('UA21 3223 1300 0002 6007 2335 6600 1')
+  // A server that leaves the links as they are.
+  const { links } = await (await page.request.get('/api/dropper-links', { headers })).json()
+  const link = { ...links[0], name: 'Олег', pay_iban: former }
+  await page.route('**/api/dropper-links', (route) => route.fulfill({ json: { links: [link] } }))
   await card.getByRole('button', { name: 'Зберегти реквізити' }).click()
   await expect(editor(page)).toBeHidden()
+  await expect(page.getByText('Олег. Змініть його в їхніх посиланнях')).toBeVisible()
 
   await page.getByRole('button', { name: 'Редагувати ФОП Гнатюк А. М.' }).click()
   await page.getByRole('button', { name: 'Постійне посилання на оплату' }).click()

@@ -28,9 +28,17 @@ async function overview({ page, press, show }) {
   await show(text(page, 'Додати витрати'), 'Видно, куди йдуть гроші', 1.6)
 }
 
-async function finance({ page, press, show }) {
+async function finance({ page, press, show, calm }) {
+  // The last month is whole, whatever day it is; its first day is always within it.
+  await button(page, 'Минулий').click()
+  await calm()
+  const lastMonth = new Date()
+  lastMonth.setDate(0)
   await press(button(page, 'Додати витрату'), 'Внесіть свої витрати')
   await dialog(page).getByLabel('Сума, ₴').fill('4500')
+  await dialog(page)
+    .getByLabel('Дата')
+    .fill(`${lastMonth.toLocaleDateString('sv').slice(0, 7)}-01`)
   await press(button(dialog(page), /^(Зберегти|Додати)/), 'Оренда, зарплата, реклама', 1.2)
   await dialog(page).waitFor({ state: 'hidden' })
   await press(button(page, 'По майданчиках'), 'Прибуток уже перераховано', 1.18)

@@ -54,7 +54,7 @@ export function waybillDoubts(orders: readonly Known[], isStockShared: boolean):
 const counted = (count: number) => `${count} ${pluralForm(count, 'замовлення', 'замовлень', 'замовлень')}`
 /** Such doubts concern many orders at once, and whoever doesn't send these still sends the others. */
 const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) => string][] = [
-  ['asks_to_cancel', (count) => `${counted(count)}, ${pluralForm(count, 'яке', 'які', 'які')} просять скасувати`],
+  ['asks_to_cancel', (count) => `${counted(count)}, ${pluralForm(count, 'яке', 'які', 'які')} просять не відправляти`],
   ['twin', (count) => `${counted(count)}, ${pluralForm(count, 'схожого', 'схожих', 'схожих')} на дубль`],
   ['uncredited', (count) => `${counted(count)} з незарахованою оплатою`],
   ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],

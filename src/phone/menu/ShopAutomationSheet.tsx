@@ -1,4 +1,6 @@
 import { routineKey, saveRoutine } from '@/automations/automationData'
+import { useMissedRuns } from '@/automations/missedRuns'
+import { isRunning, RUN_NAMES } from '@/automations/runNames'
 import {
   CONNECT_REGISTER,
   isResting,
@@ -10,6 +12,7 @@ import { errorText } from '@/core/api/failures'
 import { chooseLast, useChosen } from '@/core/api/useChoices'
 import type { ShopRecord } from '@/core/shop'
 import { isOtherMarket, MARKET_KEYS } from '@/core/vocab/channels'
+import { mayChangeIssuer } from '@/shops/promReceipts'
 import { BottomSheet } from '../BottomSheet'
 import { StateNote, Toggle, Waiting } from '../controls'
 import { usePhoneShops } from '../root/rootData'
@@ -76,15 +79,19 @@ export function ShopAutomationSheet({ onClose }: { onClose: () => void }) {
 function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
   const name = routineKey(routine.key, shop.id)
   const { enabled: isOn = false } = useChosen<RoutineChoice>(name, { enabled: isRoutineOn(shop, routine.key) })
+  const missed = useMissedRuns()
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
   const hint = lacksRegister ? CONNECT_REGISTER : routine.hint
-  const choose = (enabled: boolean) =>
-    chooseLast(
+  async function choose(enabled: boolean) {
+    if (routine.key === 'prom_pay_receipt' && !(await mayChangeIssuer(shop, enabled ? 'prom' : 'kordyx'))) return
+    const isDone = await chooseLast(
       name,
       { enabled },
       (last) => saveRoutine(routine.key, shop.id, last),
       (problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`),
     )
+    if (isDone && enabled && isRunning(routine.key)) await missed.offer(RUN_NAMES[routine.key])
+  }
   return (
     <div className="ph-routine" data-sub={routine.isSub}>
       <span className="ph-grow ph-lines">

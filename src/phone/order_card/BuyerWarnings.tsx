@@ -28,7 +28,7 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
         (text) =>
           text && (
             <Note key={text} tone="warning">
-              {text}
+              {text} {text === doubt && 'Це роблять на компʼютері.'}
             </Note>
           ),
       )}

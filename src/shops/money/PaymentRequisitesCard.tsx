@@ -2,6 +2,7 @@ import { Landmark } from 'lucide-react'
 import { useChoice } from '@/core/api/useChoices'
 import { askFirst } from '@/core/askFirst'
 import { plainIban } from '@/core/taxCodes'
+import { tellOfFormerAccount } from '@/dropship/formerPayee'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { enterGoesOn } from '@/ui_kit/enterGoesOn'
 import { TextField } from '@/ui_kit/Field'
@@ -69,6 +70,8 @@ function Requisites({ shop, onChanged }: ShopCardProps) {
       const { whole } = await saveForm(record, form, (requisites) => saveShopFields(shop.id, requisites))
       markSaved(whole)
       onChanged()
+      const former = form.opened.iban
+      if (former && former !== whole.iban) void tellOfFormerAccount(former)
     })
   }
   return (

@@ -3,8 +3,8 @@ import { useChoice } from '@/core/api/useChoices'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import type { ShopCardProps } from '../cards'
+import { mayChangeIssuer, type PromIssuer } from '../promReceipts'
 import { savePromReceipts } from '../shopsData'
-import { mayChangeIssuer, type PromIssuer } from './promReceipts'
 
 const TITLE = 'Хто пробиває чеки за Пром-оплату й «Оплату частинами»'
 const ISSUERS = [

@@ -2,8 +2,9 @@ import { type ReactElement, useEffect, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useShops } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
-import { fulfillingShop } from '@/orders/order'
-import { type ParcelDoubt, parcelDoubts } from '@/orders/parcelDoubts'
+import { CreditLink } from '@/orders/CreditLink'
+import { fulfillingShop, orderFacts } from '@/orders/order'
+import { type ParcelDoubt, parcelDoubts, wayAfterCancelling } from '@/orders/parcelDoubts'
 import { noteRead } from '@/orders/readDoubts'
 import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
@@ -29,13 +30,15 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
   const doubts = parcelDoubts(order)
   const joinable = joinableNote(order)
   useEffect(() => noteRead(order))
+  // That it is cancelled, the next step says.
+  if (orderFacts(order).isCanceled) return <p className="kx-hint">{wayAfterCancelling(order)}</p>
   return (
     <>
       {doubts
         .filter(({ about }) => !TOLD_ELSEWHERE.includes(about))
         .map(({ about, text }) => (
           <Note key={about} tone="warning">
-            {text}
+            {text} {about === 'uncredited' && <CreditLink order={order} />}
           </Note>
         ))}
       {doubts[0]?.about !== 'impossible' && <CarrierPanel {...props} />}
