@@ -77,7 +77,8 @@ export const namesLostChunk = (message: string) => LOST_CHUNK.test(message)
 /** Words that lead to settings also tell whoever finds them closed whose work that is. */
 function withWhoseWork(text: string): string {
   const whose = text.includes('Налаштування → ') && notMine('settings')
-  return whose ? `${text.replace(/\.$/, '')}. ${whose}` : text
+  // A failure may pass through here twice on its way to the screen.
+  return whose && !text.endsWith(whose) ? `${text.replace(/\.$/, '')}. ${whose}` : text
 }
 
 /** The text to show for any failure. */
