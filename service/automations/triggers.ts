@@ -2,7 +2,7 @@ import { failedCondition } from '@/automations/conditions'
 import type { RuleEvent } from '@/automations/rule'
 import { acceptMinutes } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
-import { orderPhase, orderStage } from '@/core/vocab/orderPhases'
+import { isUnaccepted, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
 import { wishOf } from '../conversations/cancelWish'
@@ -75,10 +75,6 @@ function goOnAsked(heard: Heard<'chat.message'>) {
       handOver({ store, order, action: canceled.action, run, origin: '', at }, WANTED_AFTER_ALL, 'Його вже скасовано')
   }
 }
-
-/** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
-const isUnaccepted = ({ marketplace, status }: Pick<OrderFacts, 'marketplace' | 'status'>) =>
-  orderPhase({ marketplace, status }) === 'new' || (marketplace === 'rozetka' && ['2', '55'].includes(String(status)))
 
 /** The runs of an occasion begin with an event that makes it happen. */
 type Trigger = (occasion: Occasion) => Listener
