@@ -692,6 +692,7 @@ const LIVES: Life[] = [
       [arrive, { paid: 1200, owed: 0 }],
       [dropPrepaid, { paid: 1000, owed: 200 }],
       [dropPrepaid],
+      [tellSum(1000), { owed: 0, turnover: 1000 }],
     ],
   },
   {

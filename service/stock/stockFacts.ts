@@ -408,6 +408,8 @@ export interface Outcome {
   batches?: StockBatch[]
   parts?: BatchPart[]
   isPurchase?: boolean
+  /** Of a purchase, so many were in the books before it: they are taken off next. */
+  supplied?: number
 }
 export function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
   const { qty } = outcome
@@ -449,7 +451,12 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
  * The batches once the row has its new quantity. `parts`: what this change takes from them or brings back; `held`: what
  * its holder had from them before.
  */
-function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches: given }: Outcome, why: Movement) {
+function batchesAfter(
+  store: Store,
+  row: StockFacts,
+  { qty, shares = {}, batches: given, supplied = 0 }: Outcome,
+  why: Movement,
+) {
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
   const held = partsHeld(movesBefore(store, row, why))
@@ -476,7 +483,7 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
-  const owed = take(filled, piecesIn(filled) - Math.max(0, qty))
+  const owed = take(filled, piecesIn(filled) - Math.max(0, qty - supplied))
   return { held, parts, owed, batches: withParts(filled, owed) }
 }
 
