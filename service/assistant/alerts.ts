@@ -3,13 +3,13 @@ import { brToNewline } from '@/conversations/chat'
 import { hasRight, mayHear } from '@/core/access'
 import { pluralUk } from '@/core/format'
 import { isMarketplace } from '@/core/vocab/channels'
+import { RECEIPT_DAYS } from '@/orders/order'
 import { alertChats } from '../automations/alerts'
 import { messagesOf, previewOf } from '../conversations/chatFacts'
 import { unreadThreads } from '../conversations/shownThreads'
 import { kyivDay } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { groupBy } from '../finance/sums'
-import { ordersOwingReceipt } from '../orders/awaitedReceipts'
 import { filterTest, ordersOf } from '../orders/orderFilters'
 import { connectedAccounts } from '../shops/bankBalances'
 import { endedKeysOf } from '../shops/bankKeys'
@@ -76,13 +76,10 @@ const ORDER_ALERTS = [
 function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[] {
   const heard = ORDER_ALERTS.filter((alert) => mayHear(user, alert))
   if (heard.length === 0) return []
-  const recent = ordersOf(store, { period: PERIOD }, now, isShopShown)
   return heard.flatMap(({ id, go, filter, title, mood, text }) => {
-    // A sale of last month is reported to the tax service all the same.
-    const found =
-      id === 'fiscal'
-        ? ordersOwingReceipt(store).filter(({ shop_id }) => isShopShown(shop_id))
-        : recent.filter(filterTest(store, filter))
+    // A sale of last month is reported to the tax service all the same: the list names those beside its own.
+    const period = id === 'fiscal' ? `${RECEIPT_DAYS}d` : PERIOD
+    const found = ordersOf(store, { period }, now, isShopShown).filter(filterTest(store, filter))
     if (found.length === 0) return []
     const groups = [...groupBy(found, (order) => order.marketplace)]
     // Marketplaces get a button each only where every one of them has its name and its tab.

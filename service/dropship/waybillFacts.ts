@@ -20,7 +20,8 @@ const LIGHTEST_KG = 0.5
 /** Their parcels are as his other ones. */
 function sellerAsSender(store: Store, shopId: number | null) {
   const shop = sendingShop(store, shopId) ?? refuse(400, 'Постачальник ще не підключив Нову Пошту')
-  needNpKey(store, shop)
+  // The dropper reads it too, and has no settings.
+  needNpKey(store, shop, 'Нова Пошта більше не приймає ключ постачальника')
   return { from: senderOf(shop, undefined), usual: shop.details.np_sender }
 }
 

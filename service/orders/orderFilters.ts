@@ -77,7 +77,7 @@ function searchTest(store: Store, text: string): Test {
     const numbers = [digitsOf(order.phone), digitsOf(order.recipient_phone), order.ttn, ...codes]
     if (digits.length >= 4 && numbers.some((one) => one.includes(digits))) return true
     if (digits.length >= 4 && digitsOf(order.order_id).includes(digits)) return true
-    if (digits) return order.lines.some(({ sku }) => sku === text.trim())
+    if (digits) return order.lines.some(({ sku }) => typedNumber(sku) === digits)
     return fits(
       order.client_first_name,
       order.client_last_name,

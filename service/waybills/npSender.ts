@@ -29,10 +29,10 @@ export function askedNpShop(call: RouteCall<unknown, Input<typeof NP_SHOP>>): Sh
   const holder = owner?.full_name ? surnameFirst(owner.full_name) : null
   return shop.legal_name ? shop : { ...shop, legal_name: holder, phone: shop.phone || owner?.phone || null }
 }
-export function needNpKey(store: Store, shop: ShopFacts) {
+const KEY_ENDED = 'Нова Пошта більше не приймає ключ: оновіть його в «Налаштування → ФОПи»'
+export function needNpKey(store: Store, shop: ShopFacts, endedText = KEY_ENDED) {
   if (!shop.secrets.np_api_key) refuse(400, 'Спершу збережіть API ключ Нової Пошти в налаштуваннях ФОПа')
-  if (isKeyEnded(store, shop, 'np_api_key'))
-    refuse(400, 'Нова Пошта більше не приймає ключ: оновіть його в «Налаштування → ФОПи»')
+  if (isKeyEnded(store, shop, 'np_api_key')) refuse(400, endedText)
 }
 
 interface NpCounterparty {

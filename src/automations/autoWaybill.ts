@@ -1,16 +1,22 @@
 import { at } from '@/core/api/contract'
 import { ofShop, readOnce } from '@/core/api/requests'
 import { carrierOf } from '@/core/vocab/carriers'
-import { orderPhase } from '@/core/vocab/orderPhases'
+import { isUnaccepted, orderPhase } from '@/core/vocab/orderPhases'
 import type { OrderDetail, OrderRecord } from '@/orders/order'
 import '@/orders/ordersContract'
 import { parcelDoubts } from '@/orders/parcelDoubts'
 
+/** Prom makes those of Rozetka's own delivery itself. */
+const isCarried = (order: OrderRecord) => {
+  const carrier = carrierOf(order)
+  return carrier === 'nova_poshta' || (carrier === 'rozetka_delivery' && order.marketplace === 'rozetka')
+}
 /** Whether «Самі створювати ТТН» sends the order at once: a real waybill, for what may be settled otherwise. */
 export const isSentByItself = (order: OrderRecord & Partial<OrderDetail>): boolean =>
   !order.ttn &&
   orderPhase(order) === 'working' &&
-  ['nova_poshta', 'rozetka_delivery'].includes(carrierOf(order)) &&
+  !isUnaccepted(order) &&
+  isCarried(order) &&
   parcelDoubts(order).length === 0
 
 const PAGE = 200

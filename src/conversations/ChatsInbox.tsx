@@ -87,6 +87,8 @@ export default function ChatsInbox() {
       ) : (
         <div className="chats-body">
           <ThreadList
+            // What is found anew is read from its beginning.
+            key={JSON.stringify([filter, search.trim()])}
             list={list}
             search={search}
             isUnreadOnly={filter.isUnreadOnly}

@@ -24,6 +24,11 @@ test.each<[search: string, text: string | readonly unknown[], isFound: boolean]>
   ['FTB_BLK_M', 'FTB-BLK-M', true],
   ['кх-12с', 'KX-12C чорний', true],
   ['№12', 'Відділення 12', true],
+  // A single letter is a size or an initial.
+  ['футболка M', 'Футболка FTB-BLK-M', true],
+  ['футболка L', 'Футболка FTB-BLK-XL', false],
+  ['Шевченко Т.', BUYER, true],
+  ['Шевченко К.', BUYER, false],
   // The numbers of parts, whatever joints the price list has.
   ['0986452041', 'Фільтр 0 986 452 041', true],
   ['0 986 452 041', 'Фільтр 0986452041', true],
@@ -57,6 +62,7 @@ test.each([
   ['067/123.45.67', '0671234567'],
   ['№ 204518', '204518'],
   ['замовлення 298794147', '298794147'],
+  ['номер замовлення: 298794147', '298794147'],
   ['ТТН: 20455143183642', '20455143183642'],
   ['Плед 200', ''],
 ])('"%s" is the number "%s"', (typed, number) => expect(typedNumber(typed)).toBe(number))

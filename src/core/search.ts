@@ -69,7 +69,15 @@ const comparedNumber = remembering((text) => unjointed(comparedText(text)))
 const LONG_NUMBER = /\+?\d{9,}|\+?\d{1,8}(?:[ ()-]+\d{1,8}(?!\d))+/g
 const LEAST_DIGITS = 9
 const LABEL =
-  /(?<!\p{L})(?:тел(?:ефон)?|моб(?:ільний)?|ттн|накладна|замовлення|ttn|phone|order)[\s.:№#]*(?=[+(]*\d(?:[\s()./‐-―-]*\d){8})/giu
+  /(?<!\p{L})(?:(?:тел(?:ефон)?|моб(?:ільний)?|ттн|накладна|номер|замовлення|ttn|phone|order)[\s.:№#]*)+(?=[+(]*\d(?:[\s()./‐-―-]*\d){8})/giu
+const LETTER = /\p{L}/u
+/** A single letter is a size or an initial, which stands in the middle of nearly every text. */
+function hasWord(text: string, word: string): boolean {
+  if (word.length !== 1 || !LETTER.test(word)) return text.includes(word)
+  let place = text.indexOf(word)
+  while (place > 0 && LETTER.test(text.charAt(place - 1))) place = text.indexOf(word, place + 1)
+  return place >= 0
+}
 /** Fewer signs than this stand together by chance: "15" in "1 5". */
 const LEAST_SIGNS = 4
 
@@ -96,7 +104,7 @@ export function matcher(search: string) {
     const all = texts.join('\n')
     return wanted.every(
       ({ word, unjointed }) =>
-        comparedText(all).includes(word) || (unjointed && comparedNumber(all).includes(unjointed)),
+        hasWord(comparedText(all), word) || (unjointed && comparedNumber(all).includes(unjointed)),
     )
   }
 }

@@ -5,7 +5,13 @@ import { readOnce, sendJson } from '@/core/api/requests'
 import { MINUTE } from '@/core/durations'
 import { writeText } from '@/core/storage'
 import { LiveSet } from './list/selection'
-import type { KnownOrderRef, OrderRecord, OrdersSavedView, OrdersViewFilters } from './order'
+import {
+  type KnownOrderRef,
+  type OrderRecord,
+  type OrdersSavedView,
+  type OrdersViewFilters,
+  RECEIPT_DAYS,
+} from './order'
 import './ordersContract'
 
 // What the list of orders needs from the first moment on, and no more: all of it is in the first load.
@@ -66,8 +72,6 @@ export function useOrderSummary(
   })
 }
 
-/** How far back waiting receipts are counted, where the list goes further; a chosen range is counted whole. */
-export const RECEIPT_DAYS = 120
 export const receiptSpanText = (period: string, days: number) =>
   days > RECEIPT_DAYS && !period.startsWith('r:') ? `за ${RECEIPT_DAYS} днів` : ''
 

@@ -1,5 +1,6 @@
 import { Building2, CreditCard, FileText, Landmark } from 'lucide-react'
 import { useState } from 'react'
+import { formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { Button } from '@/ui_kit/Button'
@@ -102,9 +103,10 @@ export default function InvoicesScreen() {
   )
 }
 
-const searchedTexts = ({ number, description, customer_name, customer_phone, order_id }: InvoiceRecord) => [
+const searchedTexts = ({ number, description, amount, customer_name, customer_phone, order_id }: InvoiceRecord) => [
   number,
   description,
+  formatUah(amount, { digits: 'exact', unit: 'грн' }),
   customer_name,
   customer_phone,
   order_id,

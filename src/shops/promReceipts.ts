@@ -3,8 +3,7 @@ import { ofShop, readOnce } from '@/core/api/requests'
 import { askFirst } from '@/core/askFirst'
 import { pluralUk } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
-import { isAwaitingReceipt, isPaidAtProm } from '@/orders/order'
-import { RECEIPT_DAYS } from '@/orders/orderListData'
+import { isAwaitingReceipt, isPaidAtProm, RECEIPT_DAYS } from '@/orders/order'
 import { sumAndOldest } from '@/payments/receipts'
 
 /** Of Prom's own payments. */

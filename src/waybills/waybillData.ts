@@ -62,9 +62,11 @@ export function useSenderChoice(settings: NpSenderSettings | null | undefined, s
 
 export const parseRecipient = (shop_id: number, text: string) =>
   sendJson('POST', '/api/np/parse-recipient', { shop_id, text })
-/** What the form still lacks after such a text: a town alone sends no parcel. */
-export const uncheckedParts = ({ city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
-  [!city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення'].filter(Boolean).join(', ')
+/** What the form still lacks after such a text: a town alone sends no parcel, and a new phone is seldom the old name's. */
+export const uncheckedParts = ({ name, phone, city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
+  [phone && !name && 'ПІБ', !city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення']
+    .filter(Boolean)
+    .join(', ')
 export const requestNpWaybill = ({ id }: MeantOrder, request: NpWaybillRequest) =>
   refreshedAfter(sendJson('POST', at('/api/orders/:id/np-ttn', { id }), request))
 

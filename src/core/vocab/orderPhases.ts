@@ -119,6 +119,9 @@ const stepOf = (marketplace: string, status: StatusCode): StatusStep | undefined
 export function orderPhase(order: { marketplace?: string | null; status?: StatusCode }): OrderPhase {
   return stepOf(order.marketplace ?? '', order.status)?.phase ?? 'working'
 }
+/** Nobody has said yes to it: at Rozetka «На розгляді» and «Очікує оплату» set an order aside. */
+export const isUnaccepted = (order: { marketplace: string; status: StatusCode }): boolean =>
+  orderPhase(order) === 'new' || (order.marketplace === 'rozetka' && ['2', '55'].includes(String(order.status)))
 
 const WAY: readonly OrderPhase[] = ['new', 'working', 'shipped', 'arrived', 'done']
 const OF_PARCEL: Readonly<Record<string, OrderPhase>> = { in_transit: 'shipped', arrived: 'arrived', delivered: 'done' }

@@ -97,7 +97,9 @@ function SkuSearch({ skus, onAdd }: Pick<Props, 'skus' | 'onAdd'>) {
           <li>
             <button type="button" onClick={() => pick(found)}>
               <ListChecks size={16} />
-              <b>Вибрати всі ({found.length})</b>
+              <b>
+                Вибрати {found.length < search.most ? 'всі' : 'перші'} ({found.length})
+              </b>
             </button>
           </li>
           {found.map((one) => (

@@ -5,8 +5,7 @@ import { periodLabel } from '@/core/format'
 import { queryOf } from '@/core/query'
 import { kyivToday } from '@/core/time'
 import { statusFilterOptions } from '@/core/vocab/orderStatuses'
-import type { CustomStatusRecord, OrdersSavedView, OrdersViewFilters } from '../order'
-import { RECEIPT_DAYS } from '../orderListData'
+import { type CustomStatusRecord, type OrdersSavedView, type OrdersViewFilters, RECEIPT_DAYS } from '../order'
 import type { OrdersQuery } from '../ordersContract'
 
 const ATTENTION_KEYS = ['risky_buyer', 'no_ttn', 'unpaid'] as const

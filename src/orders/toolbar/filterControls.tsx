@@ -22,8 +22,8 @@ import {
   toggleCounted,
 } from '../list/filters'
 import type { UpdateFilters } from '../list/useOrdersState'
-import type { CrmStatusRecord, CustomStatusRecord } from '../order'
-import { RECEIPT_DAYS, receiptSpanText, useAwaitingReceipts } from '../orderListData'
+import { type CrmStatusRecord, type CustomStatusRecord, RECEIPT_DAYS } from '../order'
+import { receiptSpanText, useAwaitingReceipts } from '../orderListData'
 import { bulkReceiptsButton } from '../screenParts'
 
 /** What the filter row and the phone's sheet are given alike. */

@@ -22,6 +22,7 @@ interface Props {
 export function ExtensionBar({ items, rows, selection }: Props) {
   // A colleague, or a request whose answer was lost, may have extended some since: no more days are added to those.
   const chosen = items.filter((item) => isDiscountEnding(item) && selection.has(item.product_id))
+  const listed = rows.filter((item) => chosen.includes(item)).length
   const { write, isBusy } = useWrite({
     notice: (problem) => (isUnanswered(problem) ? 'Помилка мережі' : 'Помилка продовження'),
     otherwise: 'Невідома помилка',
@@ -53,7 +54,10 @@ export function ExtensionBar({ items, rows, selection }: Props) {
   if (chosen.length === 0) return null
   return (
     <section className="kx-card prd-extension" aria-label="Продовження знижок">
-      <b>Вибрано {chosen.length}</b>
+      <b>
+        Вибрано {chosen.length}
+        {listed < chosen.length && ` · у списку ${listed}`}
+      </b>
       {TERMS.map((days) => (
         <Button
           key={days}

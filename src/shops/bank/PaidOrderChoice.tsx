@@ -70,23 +70,31 @@ function needOf(order: OrderRecord, sum: number): number {
   if (isPaid) return 3
   return moneyOf(order).missing === sum ? 0 : isDue ? 1 : 2
 }
+const MOST_READ = 200
 const MOST_FOUND = 5
 
 function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string }) {
   // Firms pay late, and have paid for most of their orders.
-  const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: 50, search })
+  const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: MOST_READ, search })
   const { data, error } = useRead(at('/api/orders/list', query), { shopId: 0 })
-  const open = data?.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
-  if (!open) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
-  if (open.length === 0) return <p className="kx-hint">Неоплаченого замовлення не знайдено</p>
+  if (!data) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
+  const open = data.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
+  const isLong = data.total > data.items.length
+  if (open.length === 0)
+    return (
+      <p className="kx-hint">
+        {isLong ? 'Знайдено забагато замовлень: уточніть пошук' : 'Неоплаченого замовлення не знайдено'}
+      </p>
+    )
+  const shown = open.slice(0, MOST_FOUND)
   return (
     <>
-      {open.slice(0, MOST_FOUND).map((order) => (
+      {shown.map((order) => (
         <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
           {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
         </Button>
       ))}
-      {open.length > MOST_FOUND && <FirstOnly count={open.length} most={MOST_FOUND} />}
+      {(isLong || open.length > MOST_FOUND) && <FirstOnly count={shown.length} most={shown.length} />}
     </>
   )
 }
