@@ -99,4 +99,5 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/master-stock/batch': ['as_ordered'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
   'POST /api/storefront/:slug/order': ['form_key'],
+  'PUT /api/finance/single-tax/group': ['year'],
 }
