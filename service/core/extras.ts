@@ -97,6 +97,7 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/invoices/:id/mark-paid': ['unset'],
   'POST /api/manual/import-file': ['counts_shelf'],
   'POST /api/manual/orders': ['thread_id'],
+  'POST /api/master-stock/batch': ['as_ordered'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
   'POST /api/storefront/:slug/order': ['form_key'],
 }

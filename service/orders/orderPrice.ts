@@ -33,12 +33,15 @@ function missingOnWay(order: OrderFacts): number {
   if (!parcel || parcel.category === 'created' || collected === 0) return 0
   return rounded(order.price - cameBy(order) - (parcel.category === 'delivered' ? 0 : collected))
 }
-/** What the seller has said of such a sum. Once a receipt tells the price, or a bank what was paid, that stands. */
+/** What the seller has said of such a sum, or may say of it. Once a receipt tells the price, or a bank what was paid, that stands. */
 export function toldSum(order: OrderFacts): OrderDetail['told_sum'] {
   const { price, agreed_price, amount_total, marketplace, fiscal } = order
   const paid = sumOf(paidBeside(order), ({ sum }) => sum)
-  if ((agreed_price === undefined && paid === 0) || isMarketplace(marketplace) || fiscal?.fiscal_code) return
-  const rest = rounded(price - amount_total + paid) || missingOnWay(order)
+  // A prepayment may have been noted that never came, and its parcel has collected the rest.
+  const missing = missingOnWay(order)
+  const isTold = agreed_price !== undefined || paid > 0 || missing > 0
+  if (!isTold || isMarketplace(marketplace) || fiscal?.fiscal_code) return
+  const rest = rounded(price - amount_total + paid) || missing
   return Math.abs(rest) < 1 ? undefined : { price, paid, rest }
 }
 /** The money of an order of which he says by now that so much was paid beside its parcel. */

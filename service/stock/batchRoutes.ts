@@ -9,6 +9,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { neverHeld } from './batchFacts'
+import { asOrdered } from './incomingRoutes'
 import { type Purchase, receiveBatch, removeBatch, spreadOverBatches, takeParts } from './purchases'
 import { purchaseCost } from './rates'
 import { moveStock, refuseKitQty, rowOf, type StockFacts } from './stockFacts'
@@ -101,6 +102,7 @@ export default [
         exchange_rate: rateField,
         note: field.maybe(field.text(500)),
         expiry_rows: field.list(field.object(expiryRow), 50).nullish(),
+        as_ordered: field.flag().default(false),
       },
     },
     ({ store, at, body }) => {
@@ -118,7 +120,9 @@ export default [
         return movedAnswer(store, moved)
       }
       const terms = { ...purchaseCost(body.cost_price, body.currency, body.exchange_rate), notes: body.note ?? null }
-      if (!body.expiry_rows?.length) return receive(store, row, [{ ...terms, qty: body.qty }], at)
+      const priced = (bought: Purchase[]) =>
+        body.as_ordered && terms.unit_cost === null ? asOrdered(store, row, bought) : bought
+      if (!body.expiry_rows?.length) return receive(store, row, priced([{ ...terms, qty: body.qty }]), at)
       const dated = body.expiry_rows.map((one) => ({
         ...terms,
         qty: one.qty,
@@ -127,7 +131,7 @@ export default [
       }))
       const pieces = dated.reduce((sum, { qty }) => sum + qty, 0)
       if (pieces !== body.qty) refuse(400, `Сума по датах ${pieces} ≠ ${body.qty} шт`)
-      return receive(store, row, dated, at)
+      return receive(store, row, priced(dated), at)
     },
   ),
   route(

@@ -4,13 +4,14 @@ import { skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
+import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { articleNow } from './cardFacts'
-import { receiveBatch } from './purchases'
+import { type Purchase, receiveBatch } from './purchases'
 import { purchaseCost } from './rates'
-import { ensureRow, rowNow, rowOf } from './stockFacts'
+import { ensureRow, rowNow, rowOf, type StockFacts } from './stockFacts'
 
 /** A purchase on its way. It leaves the list once all of it has arrived. */
 interface IncomingFacts {
@@ -37,6 +38,30 @@ const askedIncoming = (store: Store, id: string | undefined) =>
 function keep(store: Store, incoming: IncomingFacts) {
   if (incoming.qty_received < incoming.qty_ordered) store.incoming.put(incoming)
   else store.incoming.remove(incoming.id)
+}
+
+/** They are those on their way, and cost what they were ordered for: whoever takes them in may not know that. */
+export function asOrdered(store: Store, row: StockFacts, purchases: readonly Purchase[]): Purchase[] {
+  const pieces = sumOf(purchases, ({ qty }) => qty)
+  const lots = store.incoming
+    .all()
+    .filter(({ sku }) => rowNow(store, sku)?.id === row.id)
+    .map(({ unit_cost, currency, qty_ordered, qty_received }) => ({
+      left: qty_ordered - qty_received,
+      terms: purchaseCost(unit_cost, currency),
+    }))
+    .sort((one, other) => Number(other.left === pieces) - Number(one.left === pieces))
+  return purchases.flatMap((purchase) => {
+    const parts: Purchase[] = []
+    let { qty: left } = purchase
+    for (const lot of lots) {
+      const qty = Math.min(left, lot.left)
+      if (qty > 0) parts.push({ ...purchase, ...lot.terms, qty })
+      lot.left -= qty
+      left -= qty
+    }
+    return left > 0 ? [...parts, { ...purchase, qty: left }] : parts
+  })
 }
 
 export default [

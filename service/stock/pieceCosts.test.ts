@@ -5,22 +5,26 @@ import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { goodsCost } from '../orders/orderEconomics'
 import { arriveOrder, changeStatus, startCustomerReturn } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { piecesIn } from './batchFacts'
+import { activeBatches, costOfParts, piecesIn } from './batchFacts'
+import { takeParts } from './purchases'
 import { stockValue } from './rowViews'
+import { partsHeld } from './soldCosts'
 import { ensureRow, setStock } from './stockFacts'
-import { cancelReceipt, postReceipt } from './supplierFacts'
+import { cancelReceipt, noteReturn, postReceipt } from './supplierFacts'
 
 // Goods are bought before and after they are sold, orders come and go, and receipts turn out to be mistaken. Whatever the
 // order of all this: each piece lies in one purchase or is in one order, and all together have cost what the receipts say.
 
 const { inStore } = startTestService()
+const WRITTEN_OFF = 'Списано'
 
 interface Books {
   sku: string
   orders: { id: number; qty: number }[]
   canceled: { id: number; qty: number }[]
   delivered: { id: number; qty: number }[]
-  receipts: { id: number; qty: number; unit_cost: number }[]
+  receipts: { id: number; qty: number; unit_cost: number; returned: number }[]
+  broken: number
 }
 function takeOut<One>(list: One[], pick: Pick): One[] {
   return list.length > 0 ? list.splice(list.indexOf(pick(list)), 1) : []
@@ -29,7 +33,7 @@ const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string)
   receive: (store, { sku, receipts }, pick, at) => {
     const line = { sku, qty: pick([1, 2, 5]), unit_cost: pick([10, 25, 40]) }
     const head = { supplier_name: 'Тест', doc_no: null, doc_date: at.slice(0, 10), delivery_cost: 0 }
-    receipts.push({ ...line, id: postReceipt(store, { ...head, lines: [line] }, at).id })
+    receipts.push({ ...line, returned: 0, id: postReceipt(store, { ...head, lines: [line] }, at).id })
   },
   sell: (store, { sku, orders }, pick, at) => {
     const qty = pick([1, 2, 3])
@@ -59,6 +63,19 @@ const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string)
       for (const order of store.order.where('id', id))
         startCustomerReturn(store, order, { ttn: null, reason: null, now: true }, at)
   },
+  /** By itself, or back to the supplier, who is owed for it no longer. */
+  writeOff: (store, books, pick, at) => {
+    const receipt = books.receipts.at(-1)
+    const row = store.stock.get(books.sku) ?? expect.fail()
+    const batch = activeBatches(row.batches).find(({ receipt_id }) => receipt_id === receipt?.id)
+    if (!batch || !receipt) return
+    const part = { batch: batch.id, qty: 1 }
+    const isReturned = pick([true, false])
+    if (isReturned) noteReturn(store, row, part)
+    takeParts(store, row, [part], { at, source: 'manual_edit', note: WRITTEN_OFF })
+    if (isReturned) receipt.returned += 1
+    else books.broken += 1
+  },
   correct: (store, { receipts }, pick, at) => {
     for (const { id } of takeOut(receipts, pick))
       for (const receipt of store.supplierReceipt.where('id', id)) cancelReceipt(store, receipt, at)
@@ -69,7 +86,7 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
   'all pieces are paid for in life %d',
   (life) => {
     const pick = choices(life)
-    const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], delivered: [], receipts: [] }
+    const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], delivered: [], receipts: [], broken: 0 }
     inStore((store, at) => setStock(store, ensureRow(store, books.sku).id, 0, { at, source: 'initial_import' }))
     const steps: string[] = []
     while (steps.length < 25) {
@@ -79,9 +96,12 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
       inStore((store) => {
         const row = store.stock.get(books.sku) ?? expect.fail()
         const sold = [...books.orders, ...books.delivered]
-        const left = sumOf(books.receipts, ({ qty }) => qty) - sumOf(sold, ({ qty }) => qty)
+        const left =
+          sumOf(books.receipts, ({ qty, returned }) => qty - returned) - sumOf(sold, ({ qty }) => qty) - books.broken
         expect([row.qty, piecesIn(row.batches)], steps.join(', ')).toEqual([left, Math.max(0, left)])
         const costs = sold.flatMap(({ id }) => store.order.where('id', id).map((one) => goodsCost(store, one)))
+        const writtenOff = partsHeld(store.ledger.where('sku', row.id).filter(({ note }) => note === WRITTEN_OFF))
+        costs.push(...writtenOff.map((part) => (costOfParts(row.batches, [part]) ?? 0) * part.qty))
         const paid = sumOf(books.receipts, ({ qty, unit_cost }) => qty * unit_cost)
         // What is still to be bought has no cost of its own.
         if (left >= 0)

@@ -14,12 +14,13 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { articleNow, cardsOf, isOnOrder } from './cardFacts'
+import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
 import { awaiting, giveParts, holdersOf, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
+  type LedgerFacts,
   type Moved,
   type Movement,
   moveShelf,
@@ -50,11 +51,12 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const isBrought = isOnOrder(store, known)
   const most = isBrought ? Number.POSITIVE_INFINITY : sumOf(purchases, ({ qty }) => qty)
   const row = known.qty === null ? countAwaited(store, known, most, why.at) : known
-  const batches = batchesBefore(store, row, purchases, why.at)
+  const before = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
+  const { batches, supplied } = giveToSupplied(store, row, before, added)
   const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
   const parts = added.map(({ id, qty_total }) => ({ batch: id, qty: -qty_total }))
-  const outcome = { batches: [...batches, ...added], parts, isPurchase: true }
+  const outcome = { batches, parts, isPurchase: true, supplied: sumOf(supplied, ({ qty }) => qty) }
   // Whoever buys goods again sells them again, and has to see when they run out.
   const present = { ...row, cost_price, is_given_up: undefined }
   const moved = share(store, present, sharesBought(store, row, piecesIn(added)), why, outcome)
@@ -63,7 +65,9 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
     for (const card of cards) store.listing.put(card)
     return { ...moved, row: store.stock.put({ ...moved.row, qty: null }), pushed: [], failed: [], added }
   }
-  return { ...moved, row: giveToSupplied(store, moved.row, added, why.at), added }
+  let now = moved.row
+  for (const { buyer, batch, qty } of supplied) now = bringUnentered(store, now, buyer, { batch, qty: -qty }, why.at)
+  return { ...moved, row: now, added }
 }
 
 /** Goods are counted from their first purchase on: orders that wait for them are owed theirs, `most` pieces at most. */
@@ -105,21 +109,26 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
   const shares = sharesBought(store, row, qty, Math.max(0, -qty))
   return share(store, row, shares, why, { batches: row.batches, parts: [{ batch, qty: -qty }] }).row
 }
-/** A receipt is entered late: it tells of what buyers have had since its day, whoever has those pieces by now. */
-function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockBatch[], at: string) {
-  let row = bought
+/**
+ * A receipt is entered late: it tells of what buyers have had since its day, whoever has those pieces by now. They come
+ * before those who wait: a later receipt can be for these, not for them. `supplied`: so many are in the books already.
+ */
+function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], added: readonly StockBatch[]) {
+  let batches = [...before, ...added]
+  const supplied: (BatchPart & { buyer: string })[] = []
   for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
     const [first] = moves
     const batch = first?.parts?.[0]?.batch
     if (!first || !batch || !holder.startsWith(UNENTERED)) continue
     const buyer = holder.slice(UNENTERED.length)
-    const isEarlier = ({ purchased_at }: StockBatch) => kyivDay(purchased_at) <= kyivDay(first.created_at)
-    const isCome = (one: StockBatch) => added.some(({ id }) => id === one.id) && isEarlier(one)
-    const unentered = sumOf(moves, ({ delta }) => delta)
-    const entered = Math.min(unentered, piecesIn(row.batches.filter(isCome)))
+    const isCome = ({ id, purchased_at }: StockBatch) =>
+      added.some((one) => one.id === id) && kyivDay(purchased_at) <= kyivDay(first.created_at)
+    const entered = Math.min(
+      sumOf(moves, ({ delta }) => delta),
+      piecesIn(batches.filter(isCome)),
+    )
     if (entered === 0) continue
     let left = entered
-    let { batches } = row
     // He may have sent his back, and the next one has it.
     const others = holdersOf(store, row).sort(
       (one, other) => Number(other.holder === buyer) - Number(one.holder === buyer),
@@ -134,10 +143,10 @@ function giveToSupplied(store: Store, bought: StockFacts, added: readonly StockB
     }
     // What nobody has lies here, or is written off.
     const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
-    const known = { ...row, batches: withParts(batches, [{ batch, qty: here }]) }
-    row = bringUnentered(store, known, buyer, { batch, qty: -entered }, at)
+    batches = withParts(batches, [{ batch, qty: here }])
+    supplied.push({ buyer, batch, qty: entered })
   }
-  return row
+  return { batches, supplied }
 }
 
 /** What lies there in no batch gets one, with its own cost: it would take that of the purchase, and be sold after it. */
@@ -186,18 +195,34 @@ export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why:
         : one,
     )
   const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
-  const owed = Math.max(0, piecesIn(row.batches) - Math.max(0, row.qty ?? 0))
+  const owed = Math.max(0, part.qty - Math.max(0, row.qty ?? 0))
   return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })
 }
 
-/** Whoever has ordered pieces of this batch gets others for them, as far as there are any. What was made of some stays. */
-export function recallBatch(store: Store, row: StockFacts, batch: number): StockFacts {
+const partsOfBatch = (moves: readonly LedgerFacts[], batch: number) =>
+  partsHeld(moves).filter((part) => part.batch === batch)
+/** Something else was made of its pieces. */
+export const isUsedUp = (store: Store, row: StockFacts, batch: number) =>
+  holdersOf(store, row).some(
+    ({ moves }) => moves.some(({ source }) => source === 'production') && partsOfBatch(moves, batch).length > 0,
+  )
+
+const WRITTEN_OFF = 'written off'
+/**
+ * Whoever has ordered pieces of this batch gets others for them, as far as there are any. So does what was written off, but
+ * for those `returned` to their supplier.
+ */
+export function recallBatch(store: Store, row: StockFacts, batch: number, returned = 0): StockFacts {
+  for (const entry of allArticlesOf(store, row.id).flatMap((sku) => store.ledger.where('sku', sku)))
+    if (!entry.holder && !entry.is_purchase && entry.parts?.some((part) => part.batch === batch))
+      store.ledger.put({ ...entry, holder: WRITTEN_OFF })
   let recalled = row
   for (const { holder, moves } of holdersOf(store, row)) {
-    const back = partsHeld(moves).filter((part) => part.batch === batch)
-    if (back.length === 0 || moves.some(({ source }) => source === 'production')) continue
+    const back = partsOfBatch(moves, batch)
+    const pieces = piecesOf(back) - (holder === WRITTEN_OFF ? returned : 0)
+    if (pieces <= 0) continue
     const others = recalled.batches.filter(({ id }) => id !== batch)
-    const parts = [...partsToGiveBack(back, piecesOf(back)), ...partsToTake(others, piecesOf(back))]
+    const parts = [...partsToGiveBack(back, pieces), ...partsToTake(others, pieces)]
     recalled = putBatches(store, recalled, withParts(recalled.batches, parts))
     giveParts(store, holder, recalled, parts)
   }

@@ -61,7 +61,7 @@ async function expectBooksToAgree() {
     expect(row.start + row.in - row.sold + row.returned + row.adjust, row.sku).toBe(row.end)
 }
 
-test('a receipt adds goods, cost and debt; cancelling takes them back, unless a piece is gone', async () => {
+test('a receipt adds goods, cost and debt; cancelling takes them back, also what was written off since', async () => {
   const before = await rowOf('BZB-40')
   const lines = [
     { sku: 'bzb-40', qty: 3, unit_cost: 100 },
@@ -82,7 +82,10 @@ test('a receipt adds goods, cost and debt; cancelling takes them back, unless a 
   expect(second.debt).toBe(633.31)
   const [batch] = await batchesOf('BZB-40')
   await ask(`POST /api/batches/${batch?.id}/write-off`, { qty: 1 })
-  expect((await ask(`POST /api/accounting/receipts/${second.id}/cancel`)).status).toBe(409)
+  await ask(`POST /api/accounting/receipts/${second.id}/cancel`)
+  expect(await rowOf('BZB-40')).toMatchObject({ qty: (before.qty ?? 0) - 1, cost_price: before.cost_price })
+  const suppliers: { name: string; debt: number }[] = (await ask('GET /api/accounting/suppliers')).body.items
+  expect(suppliers.find(({ name }) => name === 'Тест')?.debt).toBe(0)
   await expectBooksToAgree()
 })
 
@@ -1406,6 +1409,26 @@ test('goods in transit arrive once', async () => {
   expect((await ask(`POST /api/incoming/${id}/receive`, { qty })).status).toBe(404)
   expect((await rowOf(sku)).qty).toBe(before + qty)
   await expectBooksToAgree()
+})
+
+test('goods that come in with their dates, and as they were ordered, cost what that says', async () => {
+  const sku = 'PZL-UA'
+  for (const [qty, unit_cost] of [
+    [4, 210],
+    [2, 230],
+  ])
+    await ask('POST /api/incoming', { sku, qty, unit_cost })
+  const days = ['2028-05-01', '2028-06-01']
+  const expiry_rows = [3, 4].map((qty, place) => ({ qty, expires_at: days[place] }))
+  await ask('POST /api/master-stock/batch', { sku, qty: 7, note: 'Полиця 3', expiry_rows, as_ordered: true })
+  const { cost_before } = inStore((store) => store.stock.get(sku)?.batches.at(-1)) ?? expect.fail()
+  const come = (await ask(`GET /api/batches?sku=${sku}`)).body.filter(({ notes }: BatchRecord) => notes === 'Полиця 3')
+  expect(come.map((one: BatchRecord) => [one.qty_total, one.unit_cost, one.expires_at]).sort()).toEqual([
+    [1, cost_before, days[1]],
+    [1, 210, days[1]],
+    [2, 230, days[1]],
+    [3, 210, days[0]],
+  ])
 })
 
 test('no renewal takes a discount that was over off a price that was set since', async () => {

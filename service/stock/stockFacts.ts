@@ -388,7 +388,7 @@ export function followCards(store: Store, sku: string, why: Movement): Moved | u
 export const putBatches = (store: Store, row: StockFacts, batches: StockBatch[]): StockFacts =>
   store.stock.put({ ...row, batches, cost_price: averageCost(batches) ?? row.cost_price })
 
-export const unmoved = (row: StockFacts): Moved => ({
+const unmoved = (row: StockFacts): Moved => ({
   row,
   old_qty: row.qty ?? 0,
   unit_cost: null,
@@ -408,6 +408,8 @@ export interface Outcome {
   batches?: StockBatch[]
   parts?: BatchPart[]
   isPurchase?: boolean
+  /** Of a purchase, so many were in the books before it: they are taken off next. */
+  supplied?: number
 }
 export function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
   const { qty } = outcome
@@ -439,7 +441,9 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
-  if (owed.length > 0) giveToAwaiting(store, before, owed, holder)
+  const bought = outcome.isPurchase ? row.batches.filter(({ id }) => owed.some(({ batch }) => batch === id)) : []
+  const [boughtOn] = bought.map(({ purchased_at }) => kyivDay(purchased_at)).sort()
+  if (owed.length > 0) giveToAwaiting(store, before, owed, { giver: holder, boughtOn })
   if (!why.isRegrouped) tellEmptied(store, known, row, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
@@ -449,7 +453,12 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
  * The batches once the row has its new quantity. `parts`: what this change takes from them or brings back; `held`: what
  * its holder had from them before.
  */
-function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches: given }: Outcome, why: Movement) {
+function batchesAfter(
+  store: Store,
+  row: StockFacts,
+  { qty, shares = {}, batches: given, supplied = 0 }: Outcome,
+  why: Movement,
+) {
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
   const held = partsHeld(movesBefore(store, row, why))
@@ -476,7 +485,7 @@ function batchesAfter(store: Store, row: StockFacts, { qty, shares = {}, batches
   }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.
-  const owed = take(filled, piecesIn(filled) - Math.max(0, qty))
+  const owed = take(filled, piecesIn(filled) - Math.max(0, qty - supplied))
   return { held, parts, owed, batches: withParts(filled, owed) }
 }
 

@@ -6,7 +6,7 @@ import { namedSo, rawBalanceOf } from '../production/purchaseFacts'
 import { askedGoods } from './asked'
 import { activeBatches, type BatchPart, partsToGiveBack, piecesOf } from './batchFacts'
 import { goodsAccountOf, type ReceiptLineFacts, type SupplierFacts, type SupplierReceiptFacts } from './goodsAccount'
-import { recallBatch, receiveBatch, removeBatch } from './purchases'
+import { isUsedUp, recallBatch, receiveBatch, removeBatch } from './purchases'
 import { rowNow, rowOf, type StockFacts } from './stockFacts'
 
 /** The seller's own day may be one ahead of Kyiv's. */
@@ -97,18 +97,19 @@ export function noteReturn(store: Store, { batches }: StockFacts, { batch, qty }
   if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
 }
 
-/** Only while none of its goods are written off. Who has ordered some gets others, or waits for them. */
+/** Whoever has ordered some of its goods gets others, or waits for them; what went back to the supplier is settled. */
 export function cancelReceipt(store: Store, receipt: SupplierReceiptFacts, at: string) {
   const note = `Скасовано накладну${receipt.doc_no ? ` № ${receipt.doc_no}` : ''}`
   for (const line of receipt.lines.toReversed()) {
+    const { sku, qty, batch, returned = 0 } = line
     const known = rowOfLine(store, line)
-    const row = known && recallBatch(store, known, line.batch)
-    if (!row || batchOfLine(store, line)?.qty_remaining !== line.qty)
+    if (!known || isUsedUp(store, known, batch))
       return refuse(
         409,
-        `Частину товару ${line.sku} з цієї накладної вже списано чи розподілено по інших партіях — скасувати її не можна`,
+        `${sku} з цієї накладної вже пішов у виробництво чи обʼєднаний з іншим товаром, тож скасувати її не можна. Що лишилось, спишіть із партії з причиною «повернення постачальнику»: борг зменшиться`,
       )
-    removeBatch(store, row, { batch: line.batch, qty: line.qty }, { at, source: 'manual_edit', note })
+    const row = recallBatch(store, known, batch, returned)
+    removeBatch(store, row, { batch, qty: qty - returned }, { at, source: 'manual_edit', note })
   }
   store.supplierReceipt.put({ ...receipt, status: 'canceled' })
 }

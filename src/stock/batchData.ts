@@ -1,10 +1,10 @@
-import { at } from '@/core/api/contract'
+import { at, type BodyFor } from '@/core/api/contract'
 import { unlessStored } from '@/core/api/freshReads'
 import { refreshKeys, setRead, useRead } from '@/core/api/reads'
 import { fetchJsonOrNull, sendJson } from '@/core/api/requests'
 import { showToast } from '@/core/events'
 import { having } from '@/core/merged'
-import type { NewBatch, SeedBatch } from './batches'
+import type { SeedBatch } from './batches'
 import { type ExpirySettings, shownSku } from './stock'
 import './stockContract'
 import { changingStock, withoutHiddenCosts } from './stockData'
@@ -24,7 +24,7 @@ export async function saveExpirySettings(sku: string, change: Partial<ExpirySett
   }
 }
 
-export const addBatch = (batch: NewBatch & { sku: string }) =>
+export const addBatch = (batch: BodyFor<'POST', '/api/master-stock/batch'>) =>
   changingStock(sendJson('POST', '/api/master-stock/batch', batch))
 
 export const seedBatches = (sku: string, batches: SeedBatch[]) =>

@@ -12,15 +12,22 @@ interface Purchase {
   unit_cost: number | null
   currency: PurchaseCurrency
   notes: string | null
+  as_ordered: boolean
 }
 /** `expires_at` is there for goods whose dates are kept, and for no others. */
 export async function postBatch(purchase: Purchase, expires_at?: string) {
-  const { unit_cost, notes, ...goods } = purchase
+  const { unit_cost, notes, as_ordered, ...goods } = purchase
   const { sku, qty } = goods
   const expiry_rows = expires_at ? [{ qty, expires_at, lot_code: null }] : null
   // The shorter address needs a cost: 0 would count as what the goods have cost.
   const result = await (expiry_rows || unit_cost === null
-    ? sendJson('POST', '/api/master-stock/batch', { ...goods, cost_price: unit_cost, note: notes, expiry_rows })
+    ? sendJson('POST', '/api/master-stock/batch', {
+        ...goods,
+        cost_price: unit_cost,
+        note: notes,
+        expiry_rows,
+        as_ordered,
+      })
     : sendJson('POST', '/api/batches', { ...goods, unit_cost, notes }))
   tellKeptCards(result)
   await showMovedQty(sku, qty)
