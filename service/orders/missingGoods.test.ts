@@ -9,7 +9,7 @@ import { arriveOrder } from './orderFacts'
 
 const { inStore, askAs } = startTestService()
 
-test('a set waits for those of its parts that have yet to be bought', async () => {
+test('a set whose parts a supplier has says how many of it are here', async () => {
   const ask = askAs('owner')
   for (const [sku, qty] of Object.entries({ 'CUP-1': 5, 'SAUCER-1': 0 }))
     await ask('POST /api/manual/products', { name_uk: 'Посуд', sku, qty, price: 90 })
