@@ -25,6 +25,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'paid_to_carrier',
   'receipt_by_prom',
   'told_sum',
+  'has_chat',
   'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
