@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { tellListed } from './stockFacts'
+import { ensureRow, tellListed } from './stockFacts'
 
 const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
@@ -149,6 +149,26 @@ test('what was sold before its goods stood in the stock costs what they did firs
   for (const unit_cost of [200, 400]) await ask('POST /api/batches', { sku, qty: 10, unit_cost })
   costs.push(await costsOf([id]))
   expect(costs).toEqual([[null], [100], [100]])
+})
+
+test('what was sold before follows a cost that is corrected at once, and none that is typed weeks later', async () => {
+  const sku = 'TYPED-LATER'
+  const { id } = inStore((store, at) => {
+    const lines = [{ sku, name: 'Фільтр', price: 900, quantity: 1 }]
+    ensureRow(store, sku, { name: 'Фільтр' })
+    return arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'delivered', loaded_at: at, lines }, at)
+  })
+  const costs: unknown[] = []
+  for (const [cost_price, days] of [
+    [1000, 0],
+    [100, 20],
+    [300, 0],
+  ]) {
+    await ask('POST /api/master-stock/cost', { sku, cost_price })
+    costs.push(...(await costsOf([id])))
+    clock.setAhead(clock.ahead() + Number(days) * DAY)
+  }
+  expect(costs).toEqual([1000, 100, 100])
 })
 
 const today = () => kyivDay(clock.now())
