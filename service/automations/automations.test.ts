@@ -428,9 +428,12 @@ test('what a person would be asked about before a parcel is left to the seller',
   const present = arrive({ delivery_address: 'Львів, відділення №5, отримає Ткач Оля 0931234567' })
   const transfer = { shop_id: 1, provider: 'mono', amount: 200, payer: 'Ткач' } as const
   inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Передоплата за замовлення ${came}` }, at))
-  for (const id of [first, twin, came, present]) await setStatus(id, 'received')
+  const paid = { payment_option_name: 'Оплата карткою', payment_status: 'paid' } as const
+  const another = arrive({ phone: '+380675550001', delivery_address: 'Львів, відділення №9', ...paid })
+  const all = [first, twin, another, came, present]
+  for (const id of all) await setStatus(id, 'received')
   await runsOf(came)
-  expect([first, twin, came, present].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, false, false])
+  expect(all.map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, false, true, false, false])
   const left = [['Дубль чи ще одна посилка?'], ['Зарахувати оплату'], ['Хто отримає посилку?']]
   expect([twin, came, present].map(tasksOf)).toEqual(left)
   inStore((store, at) => {
@@ -495,6 +498,13 @@ test.each([
   expect(orderOf(id)).toMatchObject({ prepaid: 300, status: 'paid', payment_status: '' })
   expect(await statusesOf(id)).toEqual(['done', 'skipped', 'done'])
   expect(await isLinkPaid()).toBe(true)
+})
+
+test('whom to call, the seller reads also where nothing tells the first name', async () => {
+  await rule({ event: 'new', actions: [{ type: 'task', title: 'Подзвонити: {імʼя}' }] })
+  const id = arrive({ client_first_name: '', client_last_name: 'Сорока Квітка' })
+  await runsOf(id)
+  expect(inStore((store) => store.task.where('order', id)[0]?.title)).toBe('Подзвонити: Сорока Квітка')
 })
 
 test('a part of what no carrier will collect does not pay the order', async () => {

@@ -26,7 +26,7 @@ declare module '../core/facts' {
 const MOST_LISTED = 15
 /** Telegram takes 4,096, with the ФОП's name and what stands before the list. */
 const MOST_SIGNS = 3_800
-function listed(texts: readonly string[], between: string): string {
+export function listed(texts: readonly string[], between: string): string {
   const shown: string[] = []
   for (const text of texts.slice(0, MOST_LISTED))
     if ([...shown, text].join(between).length <= MOST_SIGNS) shown.push(text)

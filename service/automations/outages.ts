@@ -26,7 +26,7 @@ export const endOutage = (store: Store, id: string) => {
 }
 
 /** The seller hears of it when it begins, and each morning while it lasts. */
-export function tellOutage(store: Store, id: string, alert: Alert, at: string) {
+function tellOutage(store: Store, id: string, alert: Alert, at: string) {
   const outage = store.outage.get(id) ?? { id, since: at }
   const isKnown = outage.told_at && (kyivDay(outage.told_at) === kyivDay(at) || byDay(at) > at)
   if (isKnown || !hasAlertChannel(store)) return

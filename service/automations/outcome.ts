@@ -43,7 +43,7 @@ type Filled = Omit<Acting, 'run'> & { run: Pick<RunFacts, 'reply'> }
 export function filledText({ store, order, action, run, origin }: Filled, more: Record<string, string> = {}): string {
   const typed = action.type === 'alert' ? action.text : actionText(action as RuleActionRecord)
   const receipt = order.fiscal?.fiscal_code
-  return fillVariables(withName(typed ?? '', 'імʼя', calledName(order)), {
+  return fillVariables(withName(typed ?? '', 'імʼя', more.імʼя ?? calledName(order)), {
     номер: order.order_id,
     сума: formatSum(order.amount_total),
     майданчик: RULE_MARKETPLACE_LABELS[order.marketplace] ?? orderChannelLabel(order.marketplace),

@@ -1,5 +1,6 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
-import { pluralUk } from '@/core/format'
+import { fullName, pluralUk } from '@/core/format'
+import { calledName } from '@/core/personName'
 import { orderStage } from '@/core/vocab/orderPhases'
 import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
@@ -24,7 +25,13 @@ const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 const NO_SUMS = { сума: '…', до_оплати: '…' }
 
 function textForSeller(acting: Acting, more?: Record<string, string>): string {
-  const text = filledText(acting, more).replace(/\{(ТТН|чек)\}/g, (_, name: keyof typeof NOT_THERE) => NOT_THERE[name])
+  const { client_first_name, client_last_name } = acting.order
+  // Whom to call, he has to know also where nothing tells the first name.
+  const імʼя = calledName(acting.order) || fullName(client_first_name, client_last_name)
+  const text = filledText(acting, { імʼя, ...more }).replace(
+    /\{(ТТН|чек)\}/g,
+    (_, name: keyof typeof NOT_THERE) => NOT_THERE[name],
+  )
   return (text || `${acting.run.rule}: замовлення #${acting.order.order_id}`) + unpaidNote(acting)
 }
 const UNPAID = ' (ще не оплачено)'

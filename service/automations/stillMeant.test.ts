@@ -220,6 +220,18 @@ test('who takes back his wish when a rule has cancelled his order already is lef
   ])
 })
 
+test('a parcel that was made by itself is left to a person once its buyer wants it no more', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ phone: '+380671110077', status: 'received' })
+  await pass(1)
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  const say = (text: string) => inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
+  say('Передумала, не відправляйте')
+  expect(tasksOf(id)).toEqual([`Покупець просить не відправляти замовлення #${orderOf(id).order_id}`])
+  say('Ой ні, відправляйте')
+  expect(tasksOf(id)).toEqual([])
+})
+
 test('who has asked to wait and then pays is not forgotten', async () => {
   await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
   const id = arrive({ phone: '+380671110076', payment_option_name: 'Оплата на рахунок' })

@@ -14,9 +14,9 @@ import { isRefused } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
-import { hasAskedToCancel, replyKindOf, WISH } from './conditions'
+import { replyKindOf, WISH } from './conditions'
 import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { type ByHand, closeTasks, handOver, WISH_TASK } from './sellerActions'
+import { type ByHand, CANCEL_BY_HAND, closeTasks, handOver, WISH_TASK } from './sellerActions'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -62,18 +62,28 @@ function wakeRuns({ store, order, at }: OrderNews) {
 }
 
 const WANTED_AFTER_ALL: ByHand = { title: 'Покупець усе ж хоче замовлення #{номер}', right: 'orders' }
-/** «Ні, вибачте, відправляйте»: what has stopped at his wish goes on. */
-function goOnAsked(heard: Heard<'chat.message'>) {
-  const { store, thread, message, at } = heard
-  const order = wishOf(message.text) === 'send' && orderOfThread(store, thread)
-  if (!order || hasAskedToCancel(store, order)) return
-  closeTasks({ ...heard, order }, WISH_TASK)
-  for (const run of store.automationRun.where('order', order.id)) {
-    rescheduleSteps(store, run, ({ note }) => note === WISH, at)
-    const canceled = run.steps.find(({ action, status }) => action.type === 'cancel' && status === 'done')
-    if (canceled && orderPhase(order) === 'canceled')
-      handOver({ store, order, action: canceled.action, run, origin: '', at }, WANTED_AFTER_ALL, 'Його вже скасовано')
+/**
+ * «Ні, вибачте, відправляйте»: what has stopped at his wish goes on. Where a run has made the parcel already, or cancelled
+ * the order, nobody has looked at it, and only a person can take that back.
+ */
+function followWish(heard: Heard<'chat.message'>) {
+  const { store, thread, message, at, isReplay } = heard
+  const wish = wishOf(message.text)
+  const order = wish && !isReplay && orderOfThread(store, thread)
+  if (!order) return
+  const runs = store.automationRun.where('order', order.id)
+  if (wish === 'send') {
+    closeTasks({ ...heard, order }, WISH_TASK)
+    for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
   }
+  const leave = (type: 'ttn' | 'cancel', byHand: ByHand, reason: string) => {
+    const run = runs.find(({ steps }) => steps.some(({ action, status }) => action.type === type && status === 'done'))
+    if (run) handOver({ store, order, action: { type }, run, origin: '', at }, byHand, reason)
+  }
+  const isCanceled = orderPhase(order) === 'canceled'
+  if (wish === 'send' && isCanceled) leave('cancel', WANTED_AFTER_ALL, 'Його вже скасовано')
+  if (wish === 'cancel' && !isCanceled && order.parcel?.category === 'created')
+    leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }
 
 /** The runs of an occasion begin with an event that makes it happen. */
@@ -189,7 +199,7 @@ export const runListeners = [
   on('order.paid', wakeRuns),
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
-  on('chat.message', goOnAsked),
+  on('chat.message', followWish),
   // A part, or another sum: the seller is to credit it now, not when the run would ask again.
   on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),

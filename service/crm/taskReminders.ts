@@ -1,6 +1,6 @@
 import { dotted, pluralUk } from '@/core/format'
 import { type Alert, alertSeller } from '../automations/alerts'
-import { byDay } from '../automations/dayNews'
+import { byDay, listed } from '../automations/dayNews'
 import { HOUR, kyivClock, later, shownDay } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
@@ -31,7 +31,7 @@ function remind(store: Store, tasks: readonly TaskFacts[], at: string) {
     const own = tasks.filter((task) => isTaskSeen({ store, user }, task))
     const texts = own.map((task) => reminderText(store, task, task.due_at ?? ''))
     if (texts.length < 2) return texts.map((one) => `Нагадування: ${one}`).join('')
-    return `Прострочено ${texts.length} ${pluralUk(texts.length, 'задачу', 'задачі', 'задач')}:\n${texts.join('\n')}`
+    return `Прострочено ${texts.length} ${pluralUk(texts.length, 'задачу', 'задачі', 'задач')}:\n${listed(texts, '\n')}`
   }
   const [only] = tasks
   const opens = tasks.length === 1 && only ? ({ type: 'task', task_id: only.id } as const) : undefined

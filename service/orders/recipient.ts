@@ -1,6 +1,7 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
 import { isHandle, isSameBySound, isWithin, type PersonName, splitName } from '@/core/personName'
 import { parcelRecipient } from '@/orders/order'
+import { lastDigits, receiversPhones } from '@/orders/parcelDoubts'
 import type { Store } from '../core/facts'
 import { correctedBuyer, renameBuyer } from '../crm/buyerNames'
 import { phoneToKeep } from '../crm/customerFacts'
@@ -20,6 +21,8 @@ function namedBuyer({ client_first_name, client_last_name }: OrderFacts): Person
 
 /** Buyer and receiver are two people until name or phone says that they are one. */
 function isBuyer({ name, phone }: { name: string; phone: string }, order: OrderFacts): boolean {
+  // Her number beside the buyer's name: the form was filled in by half.
+  if (receiversPhones(order).includes(lastDigits(phone))) return false
   const { first_name, last_name } = namedBuyer(order)
   const buyer = fullName(first_name, last_name)
   if (buyer) return isSamePerson(name, buyer, isSamePhone(phone, order.phone) ? isSameBySound : undefined)

@@ -24,7 +24,9 @@ function twinOf(store: Store, order: OrderFacts): OrderFacts | undefined {
   return ordersOfBuyer(store, order.customer_id ?? 0).find((one) => {
     const { isDelivered, isUnsold } = orderFacts({ ...one, delivery_status: one.parcel })
     const isEarlier = one.date_created >= since && one.date_created <= order.date_created && one.id < order.id
-    return isEarlier && !isDelivered && !isUnsold && goodsOf(one) === goodsOf(order)
+    // Of several presents each is paid, and goes to somebody else.
+    const isMeant = order.payment_status === 'paid' && one.delivery_address !== order.delivery_address
+    return isEarlier && !isDelivered && !isUnsold && !isMeant && goodsOf(one) === goodsOf(order)
   })
 }
 

@@ -30,8 +30,8 @@ export function pieceCostOf(store: Store, order: OrderFacts, sku: string): numbe
   const rest = batches.find(({ id }) => rests.includes(id))
   if (rest || isWaiting(order)) return rest?.unit_cost ?? row.cost_price
   // Sold before these goods stood in the stock, or before anybody knew their cost: later purchases don't change it.
-  const first = batches.find(({ cost_before, unit_cost }) => cost_before || unit_cost)
-  return first?.cost_before || first?.unit_cost || row.cost_price
+  const next = batches.find(({ purchased_at }) => purchased_at > order.date_created)
+  return next?.cost_before || next?.unit_cost || row.cost_price
 }
 
 /** What a piece of this line has cost; null while nobody knows. Nothing else tells the cost of sold goods. */

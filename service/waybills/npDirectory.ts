@@ -5,7 +5,7 @@ import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
 /** Nova Poshta's directory as this service plays it: real towns and streets, branches that follow from their numbers. */
-interface NpCity {
+export interface NpCity {
   ref: string
   name: string
   /** "м.", "смт", "с." */

@@ -352,13 +352,20 @@ test.each([
   { first: 'Соломія', typed: 'Соломія Дзюба', greeted: 'Соломія' },
   { first: 'kate.vovk_', typed: 'Вовк Катерина', greeted: 'Катерина' },
   { first: 'Андрій', last: 'Мельник', typed: 'Мельник Ганна', to: GIFT, greeted: 'Андрій', received: 'Ганна Мельник' },
+  {
+    first: 'Зоряна',
+    last: 'Білик',
+    address: 'Одеса 12, Ірині 067 111 99 91',
+    typed: 'Зоряна Білик',
+    to: GIFT,
+    greeted: 'Зоряна',
+    received: 'Зоряна Білик',
+  },
 ])('the buyer «$first $last» sends to «$typed»: texts greet «$greeted»', async (named) => {
-  const { first: first_name = '', last: last_name = '', typed, to, greeted, received = '' } = named
+  const { first: first_name = '', last: last_name = '', address, typed, to, greeted, received = '' } = named
   const phone = `+38067800${String(typed.length + first_name.length).padStart(4, '0')}`
-  const items = [{ sku: 'TK-450', qty: 1 }]
-  const { id } = (
-    await ask('POST /api/manual/orders', { shop_id: 1, customer: { first_name, last_name, phone }, items })
-  ).body
+  const sale = { shop_id: 1, address, items: [{ sku: 'TK-450', qty: 1 }] }
+  const { id } = (await ask('POST /api/manual/orders', { ...sale, customer: { first_name, last_name, phone } })).body
   const form = await formFor('7', { recipient_name: typed, recipient_phone: to ?? phone })
   expect((await ask(`POST /api/orders/${id}/np-ttn`, form)).status).toBe(200)
   const order = (await ask(`GET /api/orders/${id}`)).body

@@ -6,12 +6,12 @@ import { useIsMobile } from '@/core/useIsMobile'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
 import { useRules } from './automationData'
-import { AutomationRunsLog } from './log/AutomationRunsLog'
 import type { AutomationRuleRecord } from './rule'
 import { StandardAutomations } from './standard/StandardAutomations'
 import './automations.css'
 
 const myRules = loadable(() => import('./rules/MyRules'))
+const runsLog = loadable(() => import('./log/AutomationRunsLog'))
 const ruleEditor = loadable(() => import('./rules/RuleEditor'))
 
 const TABS = [
@@ -34,7 +34,7 @@ export default function AutomationsScreen() {
       </ScreenHeader>
       {tab === 'standard' && <StandardAutomations mobile={mobile} />}
       {tab === 'rules' && <LazyPart part={myRules} read={rules} mobile={mobile} onEdit={setEdited} />}
-      {tab === 'log' && <AutomationRunsLog />}
+      {tab === 'log' && <LazyPart part={runsLog} />}
       {edited && <LazyPart part={ruleEditor} initial={edited} mobile={mobile} onClose={() => setEdited(null)} />}
     </Screen>
   )

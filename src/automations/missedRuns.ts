@@ -19,9 +19,10 @@ export function useMissedRuns() {
     )
     const count = missed.length
     if (count === 0) return
+    const follows = /^Чек /.test(name) ? 'Чеки запишуться в ДПС.' : 'Покупці отримають повідомлення.'
     const asks = {
       title: `Поки було вимкнено, пропущено ${count} ${pluralUk(count, 'замовлення', 'замовлення', 'замовлень')}. Виконати зараз?`,
-      text: `«${name}»: зробимо лише те, що ще має сенс. Покупці отримають повідомлення, чеки запишуться в ДПС.`,
+      text: `«${name}»: зробимо лише те, що ще має сенс. ${follows}`,
       verb: 'Виконати',
       refusal: 'Не треба',
     }

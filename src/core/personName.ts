@@ -41,14 +41,14 @@ interface Clues {
 
 /** At which word the first name begins; undefined where nothing tells. */
 function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clues): number | undefined {
-  const [word = '', next, third] = words
+  const [word = '', next = '', third] = words
   const isKnown = (name = '') => name !== '' && isWithin(word, name, isSameBySound)
   if (isKnown(known?.last_name)) return 1
   if (isKnown(known?.first_name) || isPatronymic(next)) return 0
   if (isPatronymic(third)) return 1
-  const usual = words.slice(0, 2).findIndex(beginsWithFirstName)
-  if (usual >= 0) return usual
-  if (isSurname(word) || (next && asksSurnameFirst)) return 1
+  const isUsual = beginsWithFirstName(word)
+  if (isUsual !== beginsWithFirstName(next)) return isUsual ? 0 : 1
+  if ((!isUsual && isSurname(word)) || (next && asksSurnameFirst)) return 1
   // Messengers put the first name first, and the names that they show in Latin letters come from there.
   return /[а-яєіїґ]/i.test(word) ? undefined : 0
 }

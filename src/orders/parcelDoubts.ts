@@ -23,11 +23,11 @@ export const wayAfterCancelling = (order: Sendable): string =>
     : 'Якщо покупець передумав, внесіть нове.'
 
 const MOBILE = /(?<!\d)(?:\+?3?8[\s(-]*)?0[5679]\d(?:[\s()-]*\d){7}(?!\d)/g
-const lastDigits = (phone = '') => phone.replace(/\D/g, '').slice(-9)
-/** A present's buyer writes there whose it is: a form with one name has no other place for it. */
-function namesAnotherPhone({ delivery_address, phone, recipient_phone }: Sendable): boolean {
-  const known = [phone, recipient_phone].map((one) => lastDigits(one))
-  return (delivery_address ?? '').match(MOBILE)?.some((one) => !known.includes(lastDigits(one))) ?? false
+export const lastDigits = (phone = '') => phone.replace(/\D/g, '').slice(-9)
+/** A present's buyer writes in the address whose it is: a form with one name has no other place for it. */
+export function receiversPhones({ delivery_address, phone }: Pick<Sendable, 'delivery_address' | 'phone'>): string[] {
+  const named = (delivery_address ?? '').match(MOBILE) ?? []
+  return named.map(lastDigits).filter((one) => one !== lastDigits(phone))
 }
 
 /**
@@ -54,7 +54,7 @@ export function parcelDoubts(order: Sendable): ParcelDoubt[] {
       isMoneyKept &&
       'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».',
     receiver:
-      namesAnotherPhone(order) &&
+      receiversPhones(order).some((phone) => phone !== lastDigits(order.recipient_phone)) &&
       'В адресі є інший телефон. Якщо посилку отримає не покупець, випишіть ТТН вручну на імʼя отримувача.',
   }
   return keysOf(found).flatMap((about) => (found[about] ? [{ about, text: found[about] }] : []))

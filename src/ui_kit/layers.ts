@@ -170,9 +170,10 @@ export function lockScroll(): () => void {
   const { style } = document.body
   if (locks++ === 0) {
     before = { overflow: style.overflow, paddingRight: style.paddingRight }
-    // Without its scroll bar the page would grow wider and jump.
-    const bar = window.innerWidth - document.documentElement.clientWidth
-    if (bar > 0) style.paddingRight = `${bar}px`
+    // Without its scroll bar, or the place that is kept for one, the page would grow wider and jump.
+    const bar = window.innerWidth - document.documentElement.getBoundingClientRect().width
+    const zoom = (document.body as { currentCSSZoom?: number }).currentCSSZoom ?? 1
+    if (bar > 0) style.paddingRight = `${bar / zoom}px`
     style.overflow = 'hidden'
     // A dialog's shade reaches to the window's edge.
     document.documentElement.style.scrollbarGutter = 'auto'

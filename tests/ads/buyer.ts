@@ -14,5 +14,8 @@ export async function fillOrderForm(buyer: Page, address: string) {
   await branch.press('Enter')
   await expect(branch).toHaveValue('')
   await branch.fill('5')
-  await buyer.getByRole('button', { name: /№5\D/ }).first().click()
+  await buyer.getByRole('button', { name: /№5\D/ }).first().waitFor()
+  // Whoever has typed a number whole goes on without a look at the list.
+  await buyer.getByLabel('Телефон').click()
+  await expect(branch).toHaveValue(/№5\D/)
 }

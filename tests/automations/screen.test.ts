@@ -164,3 +164,26 @@ test('who switches a message on again decides about the orders that it has misse
   await answer(page, 'Виконати')
   await expect(async () => expect((await runs()).find(isOfOrder).status).not.toBe('skipped')).toPass()
 })
+
+test('receipts that are switched on again come back to the ФОПи that had them; where nobody knows whose, he is asked', async ({
+  page,
+}) => {
+  const main = page.getByRole('switch', { name: /^Видавати чек, коли покупець забрав посилку \(ручні/ })
+  const item = page.getByRole('listitem').filter({ has: main })
+  const openItem = () => item.getByRole('button', { name: 'Налаштувати' }).click()
+  const first = item.getByRole('switch', { name: 'ФОП Ковальчук О. В.' })
+  await openItem()
+  await first.click()
+  await expect(item).toContainText('1 з 3 ФОПів')
+  await main.click()
+  await expect(first).not.toBeChecked()
+  await settled(page, 400)
+  await page.reload()
+  await main.click()
+  await expect(item).toContainText('1 з 3 ФОПів')
+  await openItem()
+  await first.click()
+  await expect(main).not.toBeChecked()
+  await main.click()
+  await expect(page.getByRole('dialog', { name: /^Видавати чеки від усіх ФОПів/ })).toBeVisible()
+})

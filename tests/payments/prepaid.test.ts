@@ -146,7 +146,7 @@ test('money that waits to be credited shows in the list, before a firm is asked 
   await section(page, 'Наступний крок').getByRole('button', { name: 'Відкрити «Звірку»' }).click()
   const account = page.getByRole('dialog', { name: /^Надходження/ })
   await account.getByRole('button', { name: 'Зарахувати 1 200' }).click()
-  await expect(account).toContainText(`за №${order.order_id}`)
+  await expect(account).toContainText(new RegExp(`Зараховано .*№${order.order_id}`))
   await page.keyboard.press('Escape')
   await expect(section(page, 'Наступний крок')).not.toContainText('незараховані')
 })

@@ -86,3 +86,16 @@ test('a notice that was put away leaves no gap at the next visit', async ({ page
   await page.getByRole('button', { name: 'Сховати на день' }).click()
   await expect.poll(remembered).toMatch(/:0$/)
 })
+
+test('a dialog over a short page moves nothing of it', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#invoices')
+  await page.getByRole('button', { name: 'Прострочено' }).click()
+  const row = page.locator('.inv-list li')
+  await expect(row).toHaveCount(1)
+  const right = () => row.evaluate((element) => element.getBoundingClientRect().right)
+  const before = await right()
+  await row.getByRole('button').click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  expect(await right()).toBeCloseTo(before, 0)
+})

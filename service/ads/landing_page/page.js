@@ -17,14 +17,25 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
   let answered = 0
   /** What Enter takes. */
   let meant
+  /** What the text names whole: «Львів», «9». */
+  let named
 
-  function choose({ ref, name }) {
+  function take({ ref, name }) {
     asked++
     chosen.ref = ref
     input.value = name
-    input.focus()
     choices.hidden = true
     onChange?.(ref)
+  }
+  function choose(one) {
+    chosen.ref = one.ref
+    input.focus()
+    take(one)
+  }
+  /** Whoever has typed it whole goes on without a look at the list. */
+  function leave() {
+    choices.hidden = true
+    if (named && !chosen.ref && answered === asked) take(named)
   }
 
   async function search() {
@@ -39,9 +50,11 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
       element('button', one.name, { type: 'button', onclick: () => choose(one) }),
     )
     meant = found.is_first_meant === false ? undefined : buttons[0]
+    named = found.named
     const nothing = element('p', found.items ? emptyText() : 'Не вдалося завантажити список. Спробуйте ще раз.')
     choices.replaceChildren(...(buttons.length ? buttons : [nothing]))
-    choices.hidden = !box.contains(document.activeElement)
+    choices.hidden = false
+    if (!box.contains(document.activeElement)) leave()
   }
 
   input.addEventListener('focus', search)
@@ -53,7 +66,7 @@ function lookup(form, name, { cityRef = () => '', emptyText, onChange }) {
   // Safari gives a pressed button no focus: the list would close before the click.
   choices.addEventListener('mousedown', (event) => event.preventDefault())
   box.addEventListener('focusout', ({ relatedTarget }) => {
-    if (!box.contains(relatedTarget)) choices.hidden = true
+    if (!box.contains(relatedTarget)) leave()
   })
   box.addEventListener('keydown', (event) => {
     const stops = [input, ...all('button', choices)]
@@ -90,9 +103,11 @@ function takeOrders(form) {
   const city = lookup(form, 'city', {
     emptyText: () => (city.input.value ? 'Такого міста не знайдено' : 'Введіть перші літери назви'),
     onChange(ref) {
+      if (branch.ref) branch.input.value = ''
       branch.ref = ''
-      branch.input.value = ''
-      if (ref) branch.input.focus()
+      if (ref && document.activeElement === city.input) branch.input.focus()
+      // Its number may have been typed before the town was known.
+      else if (ref) branch.input.dispatchEvent(new Event('input'))
     },
   })
   const branch = lookup(form, 'branch', {

@@ -1,5 +1,6 @@
 import { formatUah, orderNoLabel } from '@/core/format'
 import { splitName } from '@/core/personName'
+import { foldText } from '@/core/search'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { lineOfCard } from '../../catalogue/ownProducts'
@@ -14,7 +15,7 @@ import { freeStock } from '../../dropship/offeredGoods'
 import { noteForm, orderOfForm } from '../../orders/filledForms'
 import { arriveOrder, BY_NOVA_POSHTA, type OrderFacts } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
-import { findBranches, findCities, fullCityName, npCity } from '../../waybills/npDirectory'
+import { findBranches, findCities, fullCityName, type NpCity, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
 import { type AdProduct, isInStock, withSizes } from '../adProducts'
 import { blankLanding } from '../landings/writeLanding'
@@ -107,11 +108,12 @@ export default [
     )
   }),
 
-  route('GET /lp/places/city', { right: 'public', query: { q: field.cut(100) } }, ({ query }) => ({
-    items: findCities(query.q, true)
-      .slice(0, MOST_CHOICES)
-      .map((city) => ({ ref: city.ref, name: fullCityName(city) })),
-  })),
+  route('GET /lp/places/city', { right: 'public', query: { q: field.cut(100) } }, ({ query }) => {
+    const cities = findCities(query.q, true)
+    const [named, another] = cities.filter(({ name }) => foldText(name) === foldText(query.q.trim()))
+    const shown = (city: NpCity) => ({ ref: city.ref, name: fullCityName(city) })
+    return { items: cities.slice(0, MOST_CHOICES).map(shown), named: named && !another ? shown(named) : undefined }
+  }),
 
   route(
     'GET /lp/places/branch',
@@ -120,11 +122,10 @@ export default [
       const city = npCity(query.city)
       const branches = city ? branchesFor(city, query.q) : []
       const number = branchNumberIn(query.q)
-      return {
-        items: branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name })),
-        // №171 is not meant where №17 takes no cash.
-        is_first_meant: number === null || branches[0]?.number === number,
-      }
+      const items = branches.slice(0, MOST_CHOICES).map(({ ref, name }) => ({ ref, name }))
+      // №171 is not meant where №17 takes no cash.
+      const named = branches[0]?.number === number ? items[0] : undefined
+      return { items, named, is_first_meant: number === null || named !== undefined }
     },
   ),
 

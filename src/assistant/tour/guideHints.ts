@@ -7,7 +7,9 @@ export interface GuideHint {
   text: string
 }
 
-const marked = (...marks: string[]) => marks.map((mark) => `[data-gb="${mark}"]`).join(', ')
+const marked = (mark: string) => `[data-gb="${mark}"]`
+/** What comes late, and until then its neighbour. */
+const lateMarked = (mark: string, until: string) => `${marked(mark)}, body:not(:has(${marked(mark)})) ${marked(until)}`
 
 export const GUIDE_HINTS: Record<string, GuideHint> = {
   'orders:no_ttn': {
@@ -29,7 +31,7 @@ export const GUIDE_HINTS: Record<string, GuideHint> = {
     text: 'Тут нові замовлення. Підтвердіть або подзвоніть покупцю — довго без відповіді = скасування.',
   },
   'orders:awaiting_fiscal': {
-    sel: marked('orders-bulk-receipts', 'orders-awaiting'),
+    sel: lateMarked('orders-bulk-receipts', 'orders-awaiting'),
     text: 'Натисніть «Видати всі» — чеки підуть на всі доставлені замовлення разом.',
   },
   'orders:mono': {

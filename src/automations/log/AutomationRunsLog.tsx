@@ -25,7 +25,7 @@ const RUN_STATUSES: Record<RunStatus, { label: string; tone: Tone }> = {
 }
 const FILTERS = [['all', 'Усі'] as const, ...keysOf(RUN_STATUSES).map((key) => [key, RUN_STATUSES[key].label] as const)]
 
-export function AutomationRunsLog() {
+export default function AutomationRunsLog() {
   const [filter, setFilter] = useState<RunStatus | 'all'>('all')
   const read = useRuns()
   const still = useStillRows(read.data)

@@ -66,10 +66,13 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       verb: 'Увімкнути для всіх',
     }
     if (!isSure && !(await askFirst(question))) return
+    noteSwitchedOff(key, [])
     const done = await Promise.all(meant.map((shop) => set(key, shop, true)))
     if (done.includes(true)) await offerMissed()
   }
   async function switchOne(routine: RoutineKey, shop: ShopRecord, isOn: boolean) {
+    // From here on he chooses ФОП by ФОП.
+    if (routine === key) noteSwitchedOff(key, [])
     if ((await set(routine, shop, isOn)) && isOn) await offerMissed(routine)
   }
   const rows = shops.map((shop) => (

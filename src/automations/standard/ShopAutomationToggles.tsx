@@ -7,6 +7,8 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { LGToggle } from '@/ui_kit/LGToggle'
 import { Note } from '@/ui_kit/Note'
 import { useRoutines } from '../automationData'
+import { useMissedRuns } from '../missedRuns'
+import { isRunning, RUN_NAMES } from '../runNames'
 import { acceptMinutes, CONNECT_REGISTER, isResting, isRoutineOn, type RoutineKey } from '../shopRoutines'
 
 interface Toggle {
@@ -81,15 +83,17 @@ function newsOf(isOn: boolean, seeded: number | null | undefined) {
 export function ShopAutomationToggles({ shop: stored }: { shop: ShopRecord }) {
   const { asChosen, change, error } = useRoutines({ otherwise: byStatus })
   const [news, setNews] = useBriefState('', 4_000)
+  const missed = useMissedRuns()
   const shop = asChosen(stored)
   const minutes = acceptMinutes(shop)
   async function flip(key: RoutineKey, enabled: boolean) {
     playClickTick()
     setNews('')
     if (key === 'prom_pay_receipt' && !(await mayChangeIssuer(shop, enabled ? 'prom' : 'kordyx'))) return
-    void change(key, shop, { enabled }, (answer) => {
+    const isDone = await change(key, shop, { enabled }, (answer) => {
       if (answer && key !== 'ttn_status') setNews(newsOf(enabled, answer.seeded))
     })
+    if (isDone && enabled && isRunning(key)) await missed.offer(RUN_NAMES[key])
   }
   return (
     <>

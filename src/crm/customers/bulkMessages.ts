@@ -45,7 +45,7 @@ type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalize
 export const recipientsOf = (customers: readonly Addressee[], template: string): Recipient[] =>
   customers
     .map(({ id, name, phone, phone_normalized }) => {
-      const firstName = (/^\S/.test(name ?? '') && splitName(name).first_name) || 'друже'
+      const firstName = /^\S/.test(name ?? '') ? splitName(name).first_name : 'друже'
       return { id, firstName, phone: phone_normalized || phone, text: withBuyerName(template, firstName) }
     })
     .filter(({ phone }) => phone)

@@ -1,5 +1,6 @@
 import { dotted, formatUah } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
+import { canDo } from '@/core/rights'
 import { orderTtnBlock } from '../cardParts'
 import { parcelRecipient } from '../order'
 import { type Card, shipmentSummary } from './cardFacts'
@@ -12,7 +13,7 @@ export function ShipmentSection({ card, frame }: { card: Card; frame: SectionFra
   return (
     <OrderCardSection {...frame} title="Відправлення" summary={shipmentSummary(order)}>
       {step === 'waybill' ? (
-        <p className="ocard-note">ТТН ще немає — виписати в «Наступному кроці»</p>
+        <p className="ocard-note">ТТН ще немає{canDo('ttn') && ' — виписати в «Наступному кроці»'}</p>
       ) : (
         <LazyPart
           part={orderTtnBlock}

@@ -59,6 +59,7 @@ function InvoiceDetail({ invoice, onClose }: { invoice: InvoiceRecord; onClose: 
         ? 'Скажіть платнику: реквізити в його PDF діють і далі.'
         : 'Клієнт більше не зможе по ньому платити.',
       verb: 'Анулювати',
+      refusal: 'Залишити',
       isDanger: true,
     })
   const markPaid = () =>

@@ -1,4 +1,6 @@
 import { routineKey, saveRoutine } from '@/automations/automationData'
+import { useMissedRuns } from '@/automations/missedRuns'
+import { isRunning, RUN_NAMES } from '@/automations/runNames'
 import {
   CONNECT_REGISTER,
   isResting,
@@ -77,16 +79,18 @@ export function ShopAutomationSheet({ onClose }: { onClose: () => void }) {
 function RoutineRow({ shop, routine }: { shop: ShopRecord; routine: Routine }) {
   const name = routineKey(routine.key, shop.id)
   const { enabled: isOn = false } = useChosen<RoutineChoice>(name, { enabled: isRoutineOn(shop, routine.key) })
+  const missed = useMissedRuns()
   const lacksRegister = routine.needsRegister && !shop.has_fiscal
   const hint = lacksRegister ? CONNECT_REGISTER : routine.hint
   async function choose(enabled: boolean) {
     if (routine.key === 'prom_pay_receipt' && !(await mayChangeIssuer(shop, enabled ? 'prom' : 'kordyx'))) return
-    await chooseLast(
+    const isDone = await chooseLast(
       name,
       { enabled },
       (last) => saveRoutine(routine.key, shop.id, last),
       (problem) => alert(`Не вдалось зберегти: ${errorText(problem)}`),
     )
+    if (isDone && enabled && isRunning(routine.key)) await missed.offer(RUN_NAMES[routine.key])
   }
   return (
     <div className="ph-routine" data-sub={routine.isSub}>
