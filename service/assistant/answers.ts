@@ -1,6 +1,7 @@
 import type { AssistantAction, AssistantAnswer } from '@/assistant/advice'
-import { hasRight, type MemberAction, PAGE_SECTIONS } from '@/core/access'
-import { whoseWork } from '@/core/whoseWork'
+import { hasRight, PAGE_SECTIONS } from '@/core/access'
+import { SECTION_LABELS } from '@/core/roles'
+import { type Work, whoseWork } from '@/core/whoseWork'
 import { timeBefore } from '../core/days'
 import type { RouteCall } from '../core/route'
 import { askedOfOtherDays } from './askedSales'
@@ -22,7 +23,11 @@ const ASKS_HOW = /^(а )?(як|де|куди|чи можна)\s(?!(справи|
 
 /** The first whose words are in the question answers. */
 const TOOLS: [tool: string, words: RegExp, answer: ShopAnswer][] = [
-  ['account_issues', /перевір.*(акаунт|магазин)|зламан/, checkUpAnswer],
+  [
+    'account_issues',
+    /перевір.*(акаунт|магазин)|зламан|що (\S+ )*(робити|чекає)|з чого почати|(скільки|які|є) .*(без (ттн|накладн)|без чек|чекають)/,
+    checkUpAnswer,
+  ],
   ['restock_candidates', /докуп|закупити|що закінчу|(що|чого) .*(замовити|не вистача|купити)/, restockAnswer],
   [
     'top_products',
@@ -37,7 +42,7 @@ const TOOLS: [tool: string, words: RegExp, answer: ShopAnswer][] = [
 ]
 
 /** Deeds that take a right: the way to a button that isn't there helps nobody. */
-const DEEDS: [words: RegExp, right: MemberAction][] = [
+const DEEDS: [words: RegExp, right: Work][] = [
   [
     /(скас|відмін|видал|поверн)\S* .*замовлен|замовлен\S* .*(скас|відмін|видал|поверн)|поверн\S+ (товар|кошт|грош)/,
     'order_cancel',
@@ -47,6 +52,9 @@ const DEEDS: [words: RegExp, right: MemberAction][] = [
   [/(зміни|постави)\S* .*статус/, 'order_status'],
   [/(зміни|постави|підня|знизи)\S* .*цін/, 'prices'],
   [/(зміни|виправ)\S* .*залиш|списа\S+ товар/, 'stock_edit'],
+  [/(прийн|прийм|оформ)\S* .*поверненн/, 'order_cancel'],
+  [/розсилк/, 'bulk_export'],
+  [/баланс|звір(к|ц)/, 'bank'],
 ]
 const refusalFor = ({ user }: RouteCall, question: string) => {
   const deed = DEEDS.find(([words]) => words.test(question))
@@ -61,11 +69,14 @@ function wayTo({ go }: Feature): AssistantAction[] {
   return go.event === 'kordyx:open-support' ? [TO_SUPPORT] : []
 }
 
-function isOpenTo({ user }: RouteCall, { go }: Feature) {
-  if (!go || !('page' in go) || go.page === 'settings') return true
-  if (go.page === 'finance') return hasRight(user, 'finance')
+/** Why this person can't go where the entry leads: the way to some other place would answer nothing. */
+function closedText({ user }: RouteCall, { go, where }: Feature): string | null {
+  if (where?.split('; ').every((way) => way.startsWith('Налаштування → ФОПи'))) return whoseWork(user, 'settings')
+  if (!go || !('page' in go)) return null
+  if (go.page === 'finance') return whoseWork(user, 'finance')
   const section = PAGE_SECTIONS[go.page]
-  return !section || hasRight(user, section)
+  if (!section || hasRight(user, section)) return null
+  return `Розділ «${SECTION_LABELS[section]}» вам не відкрито. Якщо він потрібен для роботи, попросіть власника акаунта.`
 }
 
 const toolFor = (question: string) =>
@@ -94,7 +105,9 @@ export function answerQuestion(call: RouteCall, typed: string): Outcome {
   if (tool) return { status: 'ok', tools: tool[0], answer: tool[2](call, question) }
   const refusal = refusalFor(call, question)
   if (refusal) return { status: 'ok', answer: { text: refusal, mood: 'point' } }
-  const feature = bestFeature(question, (entry) => isOpenTo(call, entry))
+  const feature = bestFeature(question)
+  const closed = feature && closedText(call, feature)
+  if (closed) return { status: 'ok', answer: { text: closed, mood: 'point' } }
   if (feature) return { status: 'ok', answer: { text: featureText(feature), mood: 'point', actions: wayTo(feature) } }
   const text = 'Цього я поки не знаю. Напишіть нашій команді — вона підкаже.'
   return { status: 'fallback', answer: { text, mood: 'think', actions: [TO_SUPPORT] } }

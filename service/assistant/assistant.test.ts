@@ -102,6 +102,10 @@ test('whoever may not do something is told whose work it is, not where its butto
   const member = askAs('clerk')
   expect((await answerTo(member, 'Як скасувати замовлення?')).text).toMatch(/^Скасовувати .* може власник/)
   expect((await answerTo(member, 'Як виписати ТТН?')).text).not.toMatch(/може власник/)
+  expect((await answerTo(member, 'Як додати ФОП?')).text).toMatch(/^Змінювати налаштування може власник/)
+  // Not the way to something else that she may open.
+  expect((await answerTo(member, 'Як виставити рахунок?')).text).toMatch(/«Рахунки» вам не відкрито/)
+  expect((await answerTo(member, 'Скільки замовлень без ТТН?')).text).toMatch(/\d+ замовлен\S+ без ТТН/)
 })
 
 test("the profit of a ФОП with a short name is told with the seller's own expenses taken off", async () => {

@@ -134,14 +134,14 @@ const PHRASES = SAID_AS.flatMap(([phrases, answer]) => {
 }).sort((one, other) => other.terms.size - one.terms.size)
 
 /** The entry that is most about a question, if any is. */
-export function bestFeature(question: string, isOpen: (entry: Feature) => boolean = () => true): Feature | undefined {
+export function bestFeature(question: string): Feature | undefined {
   const words = termsOf(question)
   const said = PHRASES.find(({ terms }) => [...terms].every((term) => words.has(term)))
-  if (said) return said.entry && isOpen(said.entry) ? said.entry : undefined
+  if (said) return said.entry ?? undefined
   const asked = askedIn(question)
   if (asked.length === 0) return
   const isByItself = IS_BY_ITSELF.test(question)
-  const scored = INDEX.filter(({ entry }) => isOpen(entry)).map((one) => ({
+  const scored = INDEX.map((one) => ({
     ...one,
     score: scoreOf(one, asked) / (one.isByItself === isByItself ? 1 : 2),
   }))

@@ -10,7 +10,6 @@ const SECTIONS = Object.fromEntries(
 export const RIGHTS: Record<Right, string> = {
   ...SECTIONS,
   ...WORK,
-  bank: 'бачити рахунки й надходження',
   owner: 'робити те, що може лише власник акаунта',
   operator: 'робити те, що може лише оператор',
 }

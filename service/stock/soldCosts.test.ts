@@ -99,16 +99,20 @@ test('what expires before its order is packed lies there to be thrown away, and 
   expect(await costsOf([waiting, packed])).toEqual([150, 100])
 })
 
-test('what is bought for a buyer is his, also where earlier ones were sent theirs without a receipt', async () => {
-  const sku = 'NEVER-ENTERED'
+test.each([
+  ['the day after, for the next buyer', 1, [100, 150], false],
+  ['in the evening, for whoever it was sent to', 0, [150, 100], true],
+])('a buyer has his without a receipt, another waits; one is entered %s', async (how, days, costs, isStillMissing) => {
+  const sku = `NEVER-ENTERED ${how}`
   await ask('POST /api/manual/products', { name_uk: 'Ремінь', sku, price: 500, qty: 0, cost_price: 100 })
   const sell = async () => (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 500 }] })).body.id
   const sent = await sell()
   await ask(`PATCH /api/orders/${sent}/status`, { status: 'delivered' })
+  clock.setAhead(clock.ahead() + days * DAY)
   const waiting = await sell()
   await ask('POST /api/batches', { sku, qty: 1, unit_cost: 150 })
-  expect(await costsOf([sent, waiting])).toEqual([100, 150])
-  expect(await isMissing(waiting)).toBe(false)
+  expect(await costsOf([sent, waiting])).toEqual(costs)
+  expect(await isMissing(waiting)).toBe(isStillMissing)
 })
 
 test('a corrected receipt is for whoever had the goods of the mistaken one, whose cost stays nowhere', async () => {

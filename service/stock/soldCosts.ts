@@ -38,8 +38,14 @@ export const uncountedFor = (store: Store, row: StockFacts) =>
     return quantity > 0 ? { order, quantity, article: lines[0]?.channel_sku } : []
   })
 
-/** Who waits for pieces that are still to come, and how many; whoever has waited longest first. `giver` gives his back. */
-export function awaiting(store: Store, row: StockFacts, giver?: string) {
+interface Coming {
+  /** Gives his back. */
+  giver?: string
+  /** The day of the purchase that they came with. */
+  boughtOn?: string
+}
+/** Who waits for pieces that are still to come, and how many; whoever has waited longest first. */
+export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Coming = {}) {
   let owed = -Math.min(0, row.qty ?? 0)
   if (owed === 0) return []
   return (
@@ -49,7 +55,8 @@ export function awaiting(store: Store, row: StockFacts, giver?: string) {
         const since = Math.min(...moves.map(({ id }) => id))
         const order = store.order.get(moves[0]?.order ?? 0)
         const isSent = order !== undefined && !isWaiting(order)
-        const rank = isRecalled(moves, row) ? 0 : isSent ? 2 : 1
+        const hasIt = isSent && boughtOn !== undefined && (order.waybill_day ?? '') >= boughtOn
+        const rank = hasIt || isRecalled(moves, row) ? 0 : isSent ? 2 : 1
         return holder !== giver && missing > 0 ? [{ holder, missing, since, rank }] : []
       })
       // The latest have taken the row below zero; the pieces of earlier ones were there.
@@ -60,8 +67,8 @@ export function awaiting(store: Store, row: StockFacts, giver?: string) {
         return share > 0 ? [{ ...one, missing: share }] : []
       })
       .reverse()
-      // A cancelled purchase is entered anew, corrected. Whose parcel has left otherwise had his from somewhere: what comes
-      // now was bought for the others.
+      // A cancelled purchase is entered anew, corrected, and one may be entered once its piece has left. Whose parcel had left
+      // before had his from somewhere else: what comes now was bought for the others.
       .sort((one, other) => one.rank - other.rank)
   )
 }
@@ -70,9 +77,9 @@ export function awaiting(store: Store, row: StockFacts, giver?: string) {
  * Pieces that come to a row below zero are those that somebody waits for (`before`: the row without them). From now on he
  * has them from their batches: they cost what those have cost, and go back there.
  */
-export function giveToAwaiting(store: Store, before: StockFacts, come: readonly BatchPart[], giver?: string) {
+export function giveToAwaiting(store: Store, before: StockFacts, come: readonly BatchPart[], coming?: Coming) {
   let left = [...come]
-  for (const { holder, missing } of awaiting(store, before, giver)) {
+  for (const { holder, missing } of awaiting(store, before, coming)) {
     const given: BatchPart[] = []
     let wanted = missing
     left = left.flatMap((part) => {

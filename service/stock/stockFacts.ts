@@ -441,7 +441,9 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
-  if (owed.length > 0) giveToAwaiting(store, before, owed, holder)
+  const bought = outcome.isPurchase ? row.batches.filter(({ id }) => owed.some(({ batch }) => batch === id)) : []
+  const [boughtOn] = bought.map(({ purchased_at }) => kyivDay(purchased_at)).sort()
+  if (owed.length > 0) giveToAwaiting(store, before, owed, { giver: holder, boughtOn })
   if (!why.isRegrouped) tellEmptied(store, known, row, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }

@@ -92,11 +92,8 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     created_at: at,
     from: senderOf(shop),
     to: { ...to, ...placeOf(branch.label) },
-    facts: [
-      kilograms(weight),
-      `оголошено ${declared} грн`,
-      body.receiver_pays ? 'доставку оплачує отримувач' : 'доставку оплачено',
-    ],
+    declared,
+    facts: [kilograms(weight), body.receiver_pays ? 'доставку оплачує отримувач' : 'доставку оплачено'],
     ...collecting(order, collected),
   })
   const meest_state = { parcel_id: String(randomInt(1e7, 1e8)), barcode }

@@ -31,7 +31,7 @@ import {
   senderOf,
 } from './npSender'
 import type { NpWaybillFacts } from './npWaybill'
-import { kilograms, labelOfOrder } from './sendingChecks'
+import { declaredFact, kilograms, labelOfOrder } from './sendingChecks'
 
 const SEARCH = field.cut(200)
 const REF = field.text().optional()
@@ -124,8 +124,7 @@ function labelOfWaybill(store: Store, made: NpWaybillFacts): ParcelLabel {
     day: shownDay(made.created_at),
     from: made.from,
     to: made.to,
-    // Another order may have joined it since: the carrier collects no more than is declared.
-    facts: [kilograms(made.weight), `місць: ${made.seats}`, `оголошено ${Math.max(made.cost, collected)} грн`],
+    facts: [kilograms(made.weight), `місць: ${made.seats}`, declaredFact(made.cost, collected)],
     seats: made.seats,
     collected,
   }

@@ -20,6 +20,8 @@ interface CarrierWaybillFacts extends Omit<ParcelLabel, 'number' | 'day'>, Colle
   /** Its number. */
   id: string
   created_at: string
+  /** Waybills that were made earlier name it among their facts. */
+  declared?: number
 }
 declare module '../core/facts' {
   interface Facts {
@@ -88,6 +90,8 @@ export function placeOf(address: string): Pick<LabelParty, 'city' | 'place'> {
   )
   return { city: parts[town] ?? '', place: [...parts.slice(town + 1), ...parts.slice(0, town)].join(', ') }
 }
+/** Another order may have joined the parcel since: its carrier collects no more than is declared. */
+export const declaredFact = (declared: number, collected = 0) => `оголошено ${Math.max(declared, collected)} грн`
 export const kilograms = (weight: number) => `${String(weight).replace('.', ',')} кг`
 
 /** Of a waybill that was made before the service kept them, or typed in by hand. The sender may not be set up any more. */
@@ -101,7 +105,7 @@ export function labelOfOrder(order: OrderFacts, carrier: string, from: LabelPart
       ...parcelRecipient(order),
       ...placeOf(order.delivery_address),
     },
-    facts: [`оголошено ${Math.round(order.amount_total)} грн`],
+    facts: [declaredFact(Math.round(order.amount_total))],
     collected: sumToCollect(order),
   }
 }
@@ -115,7 +119,9 @@ export function labelsFile(
   const labels = orders.map((order): ParcelLabel => {
     const made = store.carrierWaybill.get(order.ttn)
     if (!made) return labelOf(order)
-    return { ...made, number: made.id, day: shownDay(made.created_at), collected: collectedByParcel(store, made) }
+    const collected = collectedByParcel(store, made)
+    const facts = made.declared === undefined ? made.facts : [declaredFact(made.declared, collected), ...made.facts]
+    return { ...made, number: made.id, day: shownDay(made.created_at), facts, collected }
   })
   markLabelsPrinted(
     store,

@@ -68,7 +68,8 @@ function createWaybill(call: RouteCall<Input<typeof NEW_WAYBILL>>) {
     created_at: at,
     from,
     to: { ...to, city: `${postcode} ${city}`, place },
-    facts: [`оголошено ${declared} грн`, 'доставку оплачено', body.description],
+    declared,
+    facts: ['доставку оплачено', body.description],
     // The request names no sum: what is still to be paid follows from the order.
     ...collecting(order, sumToCollect(order)),
   })

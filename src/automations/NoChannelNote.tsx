@@ -15,7 +15,7 @@ export function NoChannelNote({ text }: { text: string }) {
           Підключити Telegram
         </button>
       ) : (
-        'Підключає власник або той, кому відкрито налаштування.'
+        'Увійдіть у застосунок Kordyx на телефоні або попросіть власника підключити Telegram.'
       )}
     </Note>
   )

@@ -1,6 +1,5 @@
-import type { MemberAction } from './access'
 import { storedUser } from './session'
-import { whoseWork } from './whoseWork'
+import { type Work, whoseWork } from './whoseWork'
 
 /** Why this person isn't offered something, with whose work it is; nothing where he may do it. */
-export const notMine = (action: MemberAction, work?: string) => whoseWork(storedUser() ?? {}, action, work)
+export const notMine = (action: Work, work?: string) => whoseWork(storedUser() ?? {}, action, work)

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useSyncExternalStore } from 'react'
 import {
   type Holder,
   hasRight,
@@ -9,8 +9,10 @@ import {
   normalizePermissions,
   PAGE_SECTIONS,
 } from './access'
-import { type FinanceField, storedUser } from './session'
+import { makeHearers } from './hearers'
+import { type FinanceField, type SessionUser, storedUser } from './session'
 import type { PageKey } from './shell'
+import { writeJson } from './storage'
 
 export const NO_RIGHT_TEXT = 'Немає права — попросіть власника акаунта'
 /** Beside what belongs to the whole account. */
@@ -33,6 +35,15 @@ const FIRST_PAGES: PageKey[] = [
   'suppliers',
   'automations',
 ]
+
+const changes = makeHearers()
+/** The owner has given or taken some while this member was at work. */
+export function takeNewRights(user: SessionUser) {
+  writeJson('kordyx_user', user)
+  changes.tell()
+}
+/** For what stays open for long: its buttons follow the rights. */
+export const useNewRights = () => useSyncExternalStore(changes.listen, () => JSON.stringify(storedUser()?.permissions))
 
 const me = (): Holder => storedUser() ?? {}
 

@@ -55,7 +55,7 @@ export function owes(order: Order): Owed {
 }
 
 const waitingText = (sum: number) =>
-  `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу зарахуйте їх.`
+  `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу їх треба зарахувати.`
 
 type Payment = Parameters<typeof moneyOf>[0] &
   Partial<Pick<OrderDetail, 'payment_option_name' | 'payment_kind' | 'status' | 'uncredited'>>

@@ -10,7 +10,7 @@ import { canSeeCosts } from '@/core/rights'
 import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { tellKeptCards } from '@/stock/tellKeptCards'
-import { onlyAmount } from '@/stock/typed'
+import { onlyAmount, unsignedAmount } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -208,7 +208,7 @@ const DiscountFields = ({ form, onChange }: { form: PriceForm; onChange: (part: 
             autoComplete="off"
             placeholder={form.unit === 'percent' ? '15' : '500'}
             value={form.discount}
-            onChange={({ target }) => onChange({ discount: onlyAmount(target.value) })}
+            onChange={({ target }) => onChange({ discount: unsignedAmount(target.value) })}
           />
           <GlassSeg
             ariaLabel="Одиниця знижки"

@@ -47,8 +47,8 @@ export function useAnnounced(arrived: readonly ArrivedGoods[]) {
   const asOrdered = goods.filter(({ isMeant, isOnlyCounted }) => isMeant && isOnlyCounted)
   return {
     goods,
-    /** These are on their way: without a typed cost, theirs is what they were ordered for. */
-    as_ordered: goods.some(({ isMeant }) => isMeant),
+    /** What comes in by the other way is on its way too: without a typed cost, it costs what it was ordered for. */
+    as_ordered: goods.some(({ isMeant, isOnlyCounted }) => isMeant && !isOnlyCounted),
     choose: (sku: string, isMeant: boolean) => setChosen((known) => ({ ...known, [sku]: isMeant })),
     /** What they were ordered for, in hryvnias. */
     costOf(sku: string) {

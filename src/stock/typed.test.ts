@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onlyDigits, parseWhole, pickedPrice, signedDigits } from './typed'
+import { onlyAmount, onlyDigits, parseWhole, pickedPrice, signedDigits } from './typed'
 
 test.each([
   ['12 шт', 12],
@@ -19,8 +19,10 @@ test.each([
   ['12,5', '12,'],
 ])('a count pasted as %j is %s pieces', (text, pieces) => expect(onlyDigits(text)).toBe(pieces))
 
-test('a count keeps its sign while it is typed', () =>
-  expect(['-', '-1', ' -12 шт', '3-'].map(signedDigits)).toEqual(['-', '-1', '-12', '3']))
+test('a count and a sum keep their sign while they are typed', () => {
+  expect(['-', '-1', ' -12 шт', '3-'].map(signedDigits)).toEqual(['-', '-1', '-12', '3'])
+  expect(['−300', '1 200,50 грн'].map(onlyAmount)).toEqual(['-300', '1200,50'])
+})
 
 test('a pick replaces the price of the pick before it, never a typed one', () => {
   const first = { price: '', ...pickedPrice({ price: '' }, '120.00') }

@@ -6,9 +6,13 @@
  */
 export const onlyDigits = (text: string) =>
   text.replace(/[.,]\d*\D*$/, '').replace(/\D/g, '') + (/\d[.,]\d*$/.test(text) ? ',' : '')
-/** Also with a sign before it: without the sign, -1 would count as 1. */
-export const signedDigits = (text: string) => (text.trim().startsWith('-') ? '-' : '') + onlyDigits(text)
-export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
+/** Without its sign, -1 would count as 1. */
+const signOf = (text: string) => (/^\s*[-−–]/.test(text) ? '-' : '')
+export const signedDigits = (text: string) => signOf(text) + onlyDigits(text)
+/** Of a discount: "-10" is one of 10. */
+export const unsignedAmount = (text: string) => text.replace(/[^\d.,]/g, '')
+/** A price of "-300" is none: it keeps its sign and is refused, since it was meant as a discount. */
+export const onlyAmount = (text: string) => signOf(text) + unsignedAmount(text)
 
 export interface PricedLine {
   price: string

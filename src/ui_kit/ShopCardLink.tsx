@@ -11,7 +11,12 @@ interface Props {
 /** The way to what a ФОП lacks: its card opens over the page, and closing it leads back. */
 export function ShopCardLink({ focus, shopId, children }: Props) {
   const { shops = [] } = useShops()
-  if (!canDo('settings')) return <b>{children}</b>
+  if (!canDo('settings'))
+    return (
+      <>
+        <b>{children}</b> (це робить власник)
+      </>
+    )
   const id = shopId ?? startingShop(shops)?.id
   const handlePress = () =>
     sendEvent('open-shops', id === undefined ? undefined : { shopId: id, focus, isErrand: true })

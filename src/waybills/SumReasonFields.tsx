@@ -20,7 +20,7 @@ export function SumReasonFields({ rest, options, answer, reason, restMeans, onCh
   const part = readPaid(rest, reason)
   return (
     <>
-      <div ref={bringIntoView} className="wb-ways">
+      <div ref={bringIntoView} className="wb-reasons">
         {options.map(([meaning, text]) => (
           <ChoiceChip key={meaning} isOn={meaning === answer} onClick={() => onChange({ ...UNTOLD, meaning })}>
             {text}
@@ -40,7 +40,7 @@ export function SumReasonFields({ rest, options, answer, reason, restMeans, onCh
       {answer === 'paid' && part && part.missing > 0 && (
         <>
           <p className="wb-owed">{restNote(part.missing)}</p>
-          <div ref={bringIntoView} className="wb-ways">
+          <div ref={bringIntoView} className="wb-reasons">
             <ChoiceChip
               isOn={reason.isRestTold === true}
               onClick={() => onChange({ isRestTold: !reason.isRestTold || undefined })}

@@ -3,8 +3,9 @@ import { useRead } from '@/core/api/reads'
 import { ofShop, readOnce, sendJson } from '@/core/api/requests'
 import { useReadAnew } from '@/core/api/useReadAnew'
 import { useLastKnown } from '@/core/useLastKnown'
-import { type OrderDetail, parcelRecipient } from '@/orders/order'
+import { fulfillingShopId, type OrderDetail, parcelRecipient } from '@/orders/order'
 import { refreshWithOrders } from '@/orders/orderListData'
+import { lastDigits, receiversPhones } from '@/orders/parcelDoubts'
 import type { MeantOrder } from '@/orders/readDoubts'
 import { chooseInShop } from '@/shops/shopsData'
 import { extraSenderPoints, type NpSenderSettings, npSenderPoints } from './npSender'
@@ -62,6 +63,15 @@ export function useSenderChoice(settings: NpSenderSettings | null | undefined, s
 
 export const parseRecipient = (shop_id: number, text: string) =>
   sendJson('POST', '/api/np/parse-recipient', { shop_id, text })
+/** The buyer is known better than his address tells, but a present's receiver stands there alone. */
+export async function findInAddress(
+  order: OrderDetail,
+  typed: { name: string; phone: string },
+): Promise<NpParsedRecipient> {
+  const { name, phone, ...place } = await parseRecipient(fulfillingShopId(order), order.delivery_address)
+  const isBuyer = typed.name === parcelRecipient(order).name && lastDigits(typed.phone) === lastDigits(order.phone)
+  return name && isBuyer && receiversPhones(order).includes(lastDigits(phone)) ? { name, phone, ...place } : place
+}
 /** What the form still lacks after such a text: a town alone sends no parcel, and a new phone is seldom the old name's. */
 export const uncheckedParts = ({ name, phone, city_ref, warehouse_ref, warehouse_num }: NpParsedRecipient): string =>
   [phone && !name && 'ПІБ', !city_ref && 'місто', (city_ref || warehouse_num) && !warehouse_ref && 'відділення']

@@ -106,7 +106,7 @@ test('a present that was to be paid by card is sent to its receiver, and paid by
     customer,
     items: [{ sku: 'TK-450', qty: 1, price: 549 }],
     payment_option: 'Оплата карткою',
-    address: 'Київ 1, для Оксани 067 111 22 44',
+    address: 'Київ 1, Бойко Оксана 067 111 22 44',
   }
   const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
   const order = await readOrder(page, me, id)
@@ -115,9 +115,8 @@ test('a present that was to be paid by card is sent to its receiver, and paid by
   await button(card, 'Ще').click()
   await button(page, 'Виписати вручну').click()
   const form = sheet(page, 'Виписати ТТН Нова Пошта')
-  await form.getByLabel('Швидке заповнення').fill('Бойко Оксана\n0671112244\nКиїв, відділення 1')
-  await button(form, 'Розібрати та підставити').click()
-  await expect(form).toContainText('Готово — перевір')
+  await button(form, 'Підставити').click()
+  await expect(form).toContainText('Відділення №1:')
   await form.getByLabel('Післяплата (грн)').fill('549')
   await button(form, 'Виписати ТТН').click()
   await expect(form).toBeHidden()

@@ -81,6 +81,22 @@ test('whoever is busy while a right is taken loses it on the open page as soon a
   await expect(page.locator('[data-nav=stock]')).toHaveCount(0)
 })
 
+test('the open card of an order follows the rights', async ({ page, clock }) => {
+  await giveRights(page, { sections: ['orders'] })
+  await signIn(page, 'packer')
+  await page.clock.install()
+  await page.goto('/#orders/all')
+  await page.getByRole('button', { name: 'Нові', exact: true }).click()
+  await page.locator('tbody').getByRole('row').first().click()
+  const next = page.getByRole('region', { name: 'Наступний крок' })
+  await expect(next).toContainText('ТТН')
+  await allThere(page, clock)
+  await expect(next.getByRole('button', { name: 'Прийняти' })).toHaveCount(0)
+  await giveRights(page, { sections: ['orders'], actions: ['order_status'] })
+  await clock.pass(page, 20_000)
+  await expect(next.getByRole('button', { name: 'Прийняти' })).toBeVisible()
+})
+
 test('the open phone of a member gets the ФОП that he is given, and loses the one that is taken', async ({
   page,
   clock,

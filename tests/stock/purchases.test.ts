@@ -246,6 +246,13 @@ test('announced goods cost what they were ordered for, whoever takes them in', a
     .check()
   await button(dialog(page), 'Додати партію').click()
   await expect(row.qty).toHaveText('6')
+  // With a note, they come in by another way.
+  const other = await findRow(page, 'ORDERED-2')
+  await button(other, 'Прихід нової партії (кількість + собівартість + дата)').click()
+  await dialog(page).getByLabel('Кількість').fill('2')
+  await dialog(page).getByLabel('Нотатка').fill('Полиця 3')
+  await button(dialog(page), 'Додати партію').click()
+  await expect(other.qty).toHaveText('3')
   const batches = async (sku: string) => {
     const answer = await page.request.get(`/api/batches?sku=${sku}`, { headers })
     return (await answer.json()).map((one: { qty_total: number; unit_cost: number }) => [one.qty_total, one.unit_cost])
@@ -256,7 +263,10 @@ test('announced goods cost what they were ordered for, whoever takes them in', a
       [3, 80],
       [2, 80],
     ],
-    [[1, 50]],
+    [
+      [2, 80],
+      [1, 50],
+    ],
   ])
 })
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ApiError, byStatus, detailText, errorText, NO_ANSWER_TEXT } from './failures'
 import { fieldsOrStatus, namedFields } from './fieldRefusals'
 import { spokenText } from './pageWords'
@@ -37,3 +37,16 @@ test.each([
   [refusal(409, { detail: 'Вже є' }), 'Вже є'],
   [refusal(500, null), 'HTTP 500'],
 ])('%o is told in the server’s words: "%s"', (problem, text) => expect(spokenText(problem)).toBe(text))
+
+test('whoever can’t open the settings reads whose work they are', () => {
+  const dead = refusal(400, { detail: 'Prom більше не приймає ключ: оновіть його в «Налаштування → ФОПи»' })
+  const readBy = (user: object) => {
+    vi.stubGlobal('localStorage', { getItem: () => JSON.stringify(user) })
+    return errorText(dead)
+  }
+  expect(readBy({ is_sub: true, permissions: { sections: ['orders'], actions: ['settings'] } })).toBe(dead.detail)
+  expect(readBy({ is_sub: true, permissions: { sections: ['orders'], actions: ['ttn'] } })).toBe(
+    `${dead.detail}. Змінювати налаштування може власник або той, кому він дозволив.`,
+  )
+  vi.unstubAllGlobals()
+})

@@ -8,7 +8,7 @@ import { listedQty, shownSku } from '@/stock/stock'
 import { Button } from '@/ui_kit/Button'
 import { Thumb } from '@/ui_kit/Thumb'
 import { openAddress } from '@/ui_kit/useModalHistory'
-import { isAtSupplier, type OrderLineRecord } from '../order'
+import { isAtSupplier, missingItems, type OrderLineRecord } from '../order'
 import { priceChange } from '../priceChange'
 import { type Card, itemsSummary } from './cardFacts'
 import { OrderCardSection, type SectionFrame } from './OrderCardSection'
@@ -28,6 +28,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   const goods = items.reduce((sum, { total }) => sum + total, 0)
   // What was agreed on beside the prices is in no line.
   const agreed = amount_total > 0 ? priceChange(asShown(goods), asShown(amount_total), delivery_cost) : null
+  const missing = missingItems(order)
   /** It moves goods of the stock, and the marketplace's card with them. */
   const mayLink = canDo('stock_edit')
   const mayAsk = canDo('order_status') && ['rozetka', 'prom', 'kasta'].includes(marketplace) && !typed
@@ -56,7 +57,7 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
               <Thumb url={item.image_url} size={48} />
               <div className="oitems-text">
                 <span>{item.name}</span>
-                <ItemFacts item={item} />
+                <ItemFacts item={item} isMissing={missing.includes(item)} />
                 {item.parts.length > 0 && (
                   <small>
                     У наборі: {item.parts.map(({ name, quantity }) => `${name} ×${decimalComma(quantity)}`).join(', ')}
@@ -124,8 +125,8 @@ export function ItemsSection({ card: { order }, frame }: { card: Card; frame: Se
   )
 }
 
-function ItemFacts({ item }: { item: OrderLineRecord }) {
-  const { price, sku, stock_qty, own_qty = stock_qty, is_missing, unlinked } = item
+function ItemFacts({ item, isMissing }: { item: OrderLineRecord; isMissing: boolean }) {
+  const { price, sku, stock_qty, own_qty = stock_qty, unlinked } = item
   return (
     <small>
       {formatUah(price, { unit: 'грн', digits: 'rate' })}/шт
@@ -146,9 +147,9 @@ function ItemFacts({ item }: { item: OrderLineRecord }) {
           {typeof stock_qty === 'number' && (
             <>
               {' · '}
-              <span data-none={(is_missing ?? stock_qty <= 0) || undefined}>
+              <span data-none={isMissing || undefined}>
                 {/* Below 0 are those that others wait for. */}
-                на складі {is_missing === false ? Math.max(0, own_qty ?? 0) : own_qty}
+                на складі {isMissing ? own_qty : Math.max(0, own_qty ?? 0)}
                 {isAtSupplier(item) && `, у постачальника ${listedQty(stock_qty, own_qty)}`}
               </span>
             </>

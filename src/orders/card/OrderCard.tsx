@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { notMine } from '@/core/notMine'
-import { canDo } from '@/core/rights'
+import { canDo, useNewRights } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { carrierMeant } from '@/core/vocab/carriers'
 import { RetryButton } from '@/ui_kit/RetryButton'
@@ -72,6 +72,7 @@ interface LoadedProps extends Omit<Props, 'orderPk' | 'row' | 'isListed'> {
   isGone: boolean
 }
 function LoadedCard({ order, layout, isGone, mobile, onClose, onPrintTtn }: LoadedProps) {
+  useNewRights()
   const { shops } = useShops()
   const shop = fulfillingShop(order, shops)
   // Prom issues its receipts for the ФОП that sells there, whoever ships.

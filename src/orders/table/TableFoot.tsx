@@ -36,7 +36,9 @@ export const TableFoot = memo(function TableFoot(props: Props) {
               </b>
             )}
             {money === 'commission' && shown(totals.commission)}
-            {money === 'profit' && <span className="ord-good">{shown(totals.profit)}</span>}
+            {money === 'profit' && (
+              <span className={(totals.profit ?? 0) < 0 ? 'ord-bad' : 'ord-good'}>{shown(totals.profit)}</span>
+            )}
             {index === 0 && (
               <div className="ord-foot-start">
                 <span className="lg-label">Разом на сторінці</span>

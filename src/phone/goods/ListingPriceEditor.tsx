@@ -19,7 +19,7 @@ import {
 } from '@/products/pricing'
 import { usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
-import { onlyAmount } from '@/stock/typed'
+import { onlyAmount, unsignedAmount } from '@/stock/typed'
 import { MobileDateField } from '../controls'
 import { haptic } from '../native'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
@@ -114,7 +114,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.discount}
-            onChange={(text) => change({ discount: onlyAmount(text) })}
+            onChange={(text) => change({ discount: unsignedAmount(text) })}
           >
             <Choice
               label="Вид знижки"

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { notMine } from '@/core/notMine'
 import { heldBackText } from '@/orders/heldBackBuyer'
 import { ASKS_TO_CANCEL, orderFacts, untakenText } from '@/orders/order'
 import { owes } from '@/orders/owes'
@@ -28,7 +29,7 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
         (text) =>
           text && (
             <Note key={text} tone="warning">
-              {text} {text === doubt && 'Це роблять на компʼютері.'}
+              {text} {text === doubt && (notMine('bank', 'зробити це') ?? 'Це роблять на компʼютері.')}
             </Note>
           ),
       )}

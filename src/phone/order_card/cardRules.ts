@@ -166,7 +166,9 @@ const RIGHTS: Partial<Record<CardAction, [right: MemberAction, work: string]>> =
 /** What is to be done now, where that is somebody else's work. */
 export function othersWork({ mayOthers = () => true, ...state }: CardState): string | null {
   const due = primaryCardAction(state) ? null : primaryCardAction({ ...state, may: mayOthers })
-  const needed = due && RIGHTS[due.key]
+  // Whoever may issue a receipt can do so at once; nobody has to be asked for it before the goods are taken.
+  const isEarly = due?.key === 'fiscal' && !orderFacts(state.order).isDelivered
+  const needed = due && !isEarly && RIGHTS[due.key]
   return needed ? notMine(...needed) : null
 }
 

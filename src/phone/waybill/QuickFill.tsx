@@ -1,38 +1,29 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
 import { parseRecipient, uncheckedParts } from '@/waybills/waybillData'
 import { GlassButton } from '../controls'
 import { FlashLine } from '../screen_kit/FlashLine'
 import type { NpPlaceState } from '../screen_kit/NpPlacePicker'
 import { TextArea } from '../screen_kit/pieces'
+import { type PersonFields, useFoundPerson } from './useFoundPerson'
 
-interface Props {
+interface Props extends PersonFields {
   shopId: number
   place: NpPlaceState
-  /** As it stands in the form. */
-  person: { name: string; phone: string }
-  onPerson: (person: { name?: string; phone?: string }) => void
 }
 
 /** Fills the recipient's fields from a block of text that the buyer wrote. */
-export function QuickFill({ shopId, place, person, onPerson }: Props) {
+export function QuickFill({ shopId, place, ...fields }: Props) {
   const [text, setText] = useState('')
   const [outcome, setOutcome] = useState('')
   const { write, isBusy, error } = useWrite()
 
-  /** What somebody fills in while the text is taken apart stays theirs. */
-  const latest = useRef(person)
-  latest.current = person
+  const takePerson = useFoundPerson(fields)
 
   async function fill() {
     setOutcome('')
     const found = await parseRecipient(shopId, text.trim())
-    const { name, phone } = found
-    const now = latest.current
-    onPerson({
-      ...(name && now.name === person.name && { name }),
-      ...(phone && now.phone === person.phone && { phone }),
-    })
+    takePerson(found)
     if (!place.take(found)) return setOutcome('Місто чи відділення ви вже змінили самі — їх не чіпаю.')
     const unchecked = uncheckedParts(found)
     setOutcome(unchecked ? `Підставив що зміг. Перевір: ${unchecked}.` : 'Готово — перевір і тисни «Виписати ТТН».')

@@ -1,4 +1,4 @@
-import { fulfillingShopId, type OrderDetail } from '@/orders/order'
+import type { OrderDetail } from '@/orders/order'
 import { placeName } from '@/waybills/npSender'
 import { ChosenPlace, NpPlacePicker, type NpPlaceState } from '../screen_kit/NpPlacePicker'
 import { Choice, TextInput } from '../screen_kit/pieces'
@@ -40,7 +40,7 @@ export function RecipientFields({ order, fields, place, onChange }: Props) {
         </>
       ) : (
         <>
-          <OrderAddress shopId={fulfillingShopId(order)} address={order.delivery_address} place={place} />
+          <OrderAddress order={order} place={place} person={fields} onPerson={onChange} />
           <NpPlacePicker
             place={place}
             autoFocus

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useRead } from '@/core/api/reads'
 import { leavePage } from '@/core/leavePage'
+import { takeNewRights } from '@/core/rights'
 import { isShutOut, storedUser } from '@/core/session'
-import { writeJson } from '@/core/storage'
 import { isUserBusy } from '../boot/newBuild'
 
 /** What the owner has just hidden from a member, answers leave out at once: the screens must not go on telling of it. */
@@ -29,7 +29,7 @@ export default function AccountWatch() {
     if (!data || data.id !== storedUser()?.id) return
     // Given or taken while at work. Whoever is in the middle of something finds the new rights with the next screen, and
     // on those that are there as soon as he is done.
-    if (JSON.stringify(data.permissions) !== storedRights()) writeJson('kordyx_user', data)
+    if (JSON.stringify(data.permissions) !== storedRights()) takeNewRights(data)
     if (storedRights() === drawnWith) return
     const leaveOnceFree = () => {
       if (!isUserBusy(document, window)) leavePage()

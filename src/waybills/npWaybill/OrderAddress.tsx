@@ -1,9 +1,8 @@
 import { MapPin } from 'lucide-react'
 import { useWrite } from '@/core/api/useWrite'
-import { fulfillingShopId } from '@/orders/order'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
-import { parseRecipient } from '../waybillData'
+import { findInAddress } from '../waybillData'
 import { withParsed } from './parsed'
 import type { QuickFillProps } from './QuickFill'
 
@@ -14,9 +13,8 @@ export function OrderAddress({ order, form, onForm }: QuickFillProps) {
   if (!address || form.branch) return null
 
   async function fill() {
-    // The recipient is known better than an address tells.
-    const { name, phone, ...place } = await parseRecipient(fulfillingShopId(order), address)
-    onForm((known) => withParsed(known, place, form))
+    const found = await findInAddress(order, form)
+    onForm((known) => withParsed(known, found, form))
   }
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset draws its own frame
