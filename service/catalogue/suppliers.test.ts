@@ -1,6 +1,7 @@
 import { XMLParser } from 'fast-xml-parser'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { SupplierFeedRecord, SupplierOfferRecord } from '@/catalogue/supplierFeed'
+import type { SetupHint } from '@/core/hints'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
@@ -409,6 +410,13 @@ test.each(['is sold', 'leaves the list'])(
     expect(news).toContainEqual(expect.stringContaining(`LAST ${how}`))
   },
 )
+
+test('the stock says what is to be bought for its buyers, how many, and from whom', async () => {
+  const { order } = await listedGoods('OPT-9')
+  for (const _ of [1, 2]) order()
+  const { hints }: { hints: SetupHint[] } = (await seller('GET /api/me/setup-status')).body
+  expect(hints.find(({ id }) => id === 'stock_to_buy')?.title).toMatch(/^Чекає постачання: «.+» OPT-9 × 2$/)
+})
 
 test('what nobody has is owed to its buyer until it is bought', async () => {
   const { told, offer, order, buy } = await listedGoods('OPT-3', 1011)

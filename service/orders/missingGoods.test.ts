@@ -39,3 +39,21 @@ test('who has one of his three pieces waits for the others, also where each mark
   })
   expect(missing).toEqual([0, 1])
 })
+
+test('a set waits for the one part that is missing, and leaves it to earlier orders', () => {
+  const missing = inStore((store, at) => {
+    const { account } = commonBeside(store)
+    account.put({ ...(account.get(accountOf(store)) ?? expect.fail()), stock_sync_enabled: true })
+    for (const sku of ['CUP', 'PLATE', 'TEA-SET']) ensureRow(store, sku, {})
+    store.kit.put({ id: 'TEA-SET', components: ['CUP', 'PLATE'].map((sku) => ({ sku, qty: 2 })) })
+    for (const [sku, qty] of Object.entries({ CUP: 9, PLATE: 3 }))
+      receiveBatch(store, sku, { qty, unit_cost: 40 }, { at, source: 'incoming_receive' })
+    return ['PLATE', 'TEA-SET', 'TEA-SET', 'CUP']
+      .map((sku) => {
+        const lines = [{ sku, name: sku, price: 90, quantity: 1 }]
+        return arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'pending', lines }, at)
+      })
+      .map((order) => missingLines(store, order).length)
+  })
+  expect(missing).toEqual([0, 0, 1, 0])
+})

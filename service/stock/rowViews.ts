@@ -119,7 +119,7 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
 const RANKS: Record<MarketKey, number> = { epicentr: 1, kasta: 2, rozetka: 3, prom: 4 }
 const channelRank = ({ marketplace }: ListingFacts) => entryOf(RANKS, marketplace) ?? 0
 
-function priceListOf(store: Store, { id }: StockFacts): MasterStockRecord['price_list'] {
+export function priceListOf(store: Store, { id }: StockFacts): MasterStockRecord['price_list'] {
   const { feed, offer } = listBehind(store, id) ?? {}
   if (!feed) return null
   const keeps_price = feed.sync_price && offer?.own_price === null

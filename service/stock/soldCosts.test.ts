@@ -4,6 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
+import { tellListed } from './stockFacts'
 
 const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
@@ -223,5 +224,23 @@ test('a month that is over keeps its sums, and has what was bought in it', async
   // Its invoice is entered late.
   await receive(sku, 2, 310, day)
   expect(await told()).toMatchObject({ in: 6, in_sum: 1_820, end: 5, end_sum: 1_520 })
+  clock.setAhead(ahead)
+})
+
+test('the receipt of goods that a price list counts comes a month late: both months are right', async () => {
+  const sku = 'LISTED-LATE'
+  const ahead = clock.ahead()
+  await ask('POST /api/manual/products', { name_uk: 'Фільтр', sku, price: 900, qty: 0 })
+  inStore((store, at) => tellListed(store, store.stock.get(sku) ?? expect.fail(), 42, at))
+  const { id } = (await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })).body
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'delivered' })
+  const day = today()
+  const told = async (on: string) =>
+    (await ask(`GET /api/accounting/turnover?from=${on}&to=${on}&q=${sku}`)).body.totals
+  expect(await told(day)).toMatchObject({ in: 1, sold: 1, end: 0 })
+  clock.setAhead(ahead + 3 * DAY)
+  await receive(sku, 1, 300, day)
+  expect(await told(day)).toMatchObject({ in: 1, in_sum: 300, sold_sum: 300, end: 0, end_sum: 0 })
+  expect(await told(today())).toMatchObject({ start: 0, in: 0, end: 0 })
   clock.setAhead(ahead)
 })

@@ -3,13 +3,15 @@ import type { SetupHint } from '@/core/hints'
 import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
+import { groupBy } from '../finance/sums'
 import { activeBatches } from './batchFacts'
 import { isBehind, isOnOrder, isOwnCard, withListed } from './cardFacts'
 import { isStockShared } from './places'
-import { expiryOf } from './rowViews'
+import { expiryOf, priceListOf } from './rowViews'
 import { type StockFacts, visibleRows } from './stockFacts'
 
 const MOST_NAMED = 3
+const MOST_TO_BUY = 40
 
 /** A scanner, a supplier's receipt or a file brings goods without telling how long they keep. */
 const lacksDate = ({ track_expiry, batches }: StockFacts) =>
@@ -19,6 +21,16 @@ function named(rows: readonly StockFacts[]): string {
   const others = rows.length - MOST_NAMED
   const first = rows.slice(0, MOST_NAMED).map(({ id }) => shownSku(id))
   return `${first.join(', ')}${others > 0 ? ` та ще ${others}` : ''}`
+}
+/** What the seller takes along to each of his suppliers. */
+function shoppingList(store: Store, rows: readonly StockFacts[]): string {
+  const bySupplier = groupBy(rows.slice(0, MOST_TO_BUY), (row) => priceListOf(store, row)?.name)
+  const lists = [...bySupplier].map(([name, own]) => {
+    const pieces = own.map(({ id, qty }) => `${shownSku(id)} × ${-(qty ?? 0)}`).join(', ')
+    return name ? `«${name}» ${pieces}` : pieces
+  })
+  const others = rows.length - MOST_TO_BUY
+  return `${lists.join('; ')}${others > 0 ? ` та ще ${others}` : ''}`
 }
 const goods = (count: number) => `${count} ${pluralUk(count, 'товар', 'товари', 'товарів')}`
 
@@ -49,7 +61,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
     toBuy.length > 0 && {
       id: 'stock_to_buy',
       severity: 'warning',
-      title: `Чекає постачання: ${named(toBuy)}`,
+      title: `Чекає постачання: ${shoppingList(store, toBuy)}`,
       description: 'покупці вже замовили: купіть у постачальника',
     },
     expired > 0 && {

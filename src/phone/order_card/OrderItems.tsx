@@ -2,7 +2,7 @@ import { asShown } from '@/core/format'
 import { isAtSupplier, missingItems, type OrderDetail, type OrderLineRecord, orderFacts } from '@/orders/order'
 import { restToPay } from '@/orders/owes'
 import { priceChange } from '@/orders/priceChange'
-import { articleText } from '@/stock/stock'
+import { articleText, listedQty } from '@/stock/stock'
 import { OrderPlaceholderIcon } from '../controls'
 import { mobileFormatMoney, mobileFormatQty, mobileFormatRate } from '../format'
 import { Fact, Picture, tap } from '../screen_kit/pieces'
@@ -69,13 +69,14 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
 )
 
 function InStock({ item, isMissing }: { item: OrderLineRecord; isMissing: boolean }) {
-  const { stock_qty: qty } = item
-  if (qty == null) return <small>Немає на складі Kordyx</small>
+  const { stock_qty, own_qty: qty = stock_qty } = item
+  if (stock_qty == null || qty == null) return <small>Немає на складі Kordyx</small>
   if (isMissing && isAtSupplier(item)) return <small data-ink="amber">Чекає постачання</small>
   if (isMissing) return <small data-ink="red">Немає на складі</small>
   return (
-    <small data-ink={qty <= 0 && item.is_missing !== false ? 'red' : qty <= 2 ? 'amber' : 'green'}>
+    <small data-ink={stock_qty <= 0 && item.is_missing !== false ? 'red' : stock_qty <= 2 ? 'amber' : 'green'}>
       На складі: {mobileFormatQty(Math.max(0, qty))} шт
+      {isAtSupplier(item) && `, у постачальника ${mobileFormatQty(listedQty(stock_qty, qty))}`}
     </small>
   )
 }
