@@ -13,6 +13,7 @@ import {
 import { RUN_NAMES, type RunningRoutine } from '@/automations/runNames'
 import { acceptMinutes, isRoutineOn } from '@/automations/shopRoutines'
 import { keysOf } from '@/core/collections'
+import { isPickup } from '@/core/vocab/carriers'
 import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
@@ -133,8 +134,8 @@ function ofPreset({ id, text, delay = 'now', percent, filters, ttn }: PresetFact
   const isStill = isPromise && text === initial.text
   const isLasting = isPromise && !isStill
   const payment = percent ? ({ amount: 'percent', value: percent, method: 'iban' } as const) : {}
-  // With the waybill the buyer has been told «Відправлено».
-  const said = isStill && order.ttn ? THANKS : text
+  // With the waybill the buyer has been told «Відправлено». What he fetches himself, nobody sends.
+  const said = isStill && (order.ttn || isPickup(order)) ? THANKS : text
   const steps = standardSteps({ type, text: said, ...payment, ...ttn })
   const delayMs = RULE_DELAYS[delay].hours * HOUR
   return {

@@ -65,6 +65,7 @@ function holdOf(acting: Acting, free: string): Outcome | undefined {
   if (action.text?.includes('{ТТН}') && !order.ttn) return waiting('Повідомлення чекає на ТТН')
   if (action.text?.includes('{чек}') && !order.fiscal?.fiscal_code) return waiting('Повідомлення чекає на чек')
   if (isToldOfParcel(acting)) return skipped('Покупцю вже написали це про іншу частину тієї ж посилки')
+  if (isOldNews(acting)) return skipped('Посилка вже у відділенні, і покупець знає номер ТТН')
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
 
@@ -80,6 +81,18 @@ function isToldOfParcel(acting: Acting): boolean {
   const { store, order } = acting
   const others = inOneParcel(store, order).filter(({ id }) => id !== order.id)
   return others.length > 0 && others.some((one) => saidAbout(store, one).includes(filledText(acting)))
+}
+
+/** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
+const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']
+const isNumberNews = ({ action, run }: Acting) =>
+  TELLS_NUMBER.includes(run.event) && action.text?.includes('{ТТН}') === true
+/** «Уже в дорозі» may have waited for the day, or for its turn. */
+function isOldNews(acting: Acting): boolean {
+  const { store, order } = acting
+  const isKnown = () =>
+    inOneParcel(store, order).some((one) => saidAbout(store, one).some((text) => text.includes(order.ttn)))
+  return order.parcel?.category === 'arrived' && isNumberNews(acting) && isKnown()
 }
 
 /** No buyer gets a variable that nothing fills in. */
@@ -136,15 +149,11 @@ const isNumberSent = (store: Store, order: OrderFacts) =>
     .flatMap(({ id }) => store.sms.where('order', id))
     .some(({ ttn, text }) => ttn === order.ttn || text.includes(order.ttn))
 
-/** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
-const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']
-
 export function sendText(acting: Acting): Outcome {
-  const { store, order, action, run, at } = acting
+  const { store, order, action, at } = acting
   if (action.channel === 'viber_own') return writeFromOwnViber(acting)
   const sent = store.sms.where('order', order.id)
-  const isNumberNews = TELLS_NUMBER.includes(run.event) && action.text?.includes('{ТТН}')
-  if (isNumberNews && isNumberSent(store, order)) return skipped('SMS з цим номером ТТН уже надіслано')
+  if (isNumberNews(acting) && isNumberSent(store, order)) return skipped('SMS з цим номером ТТН уже надіслано')
   const hold = holdOf(acting, freeAt(sent, DAY))
   if (hold) return hold
   const isViberFirst = action.channel === 'viber_sms'

@@ -104,10 +104,8 @@ test('a fortnight of every standard automation, with nobody there', async () => 
   const hours = written.map(({ sent_at }) => Number(kyivClock(sent_at).split(':')[0]))
   expect(hours.filter((hour) => hour < 9 || hour >= 20)).toEqual([])
   const smsOf = (id: number) => inStore((store) => store.sms.where('order', id).map(({ text }) => text))
-  expect(smsOf(uncollected)).toEqual([
-    expect.stringContaining('Ваша ТТН'),
-    expect.stringContaining('чекає у відділенні'),
-  ])
+  // Whoever wants it no more is not reminded to collect it.
+  expect(smsOf(uncollected)).toEqual([expect.stringContaining('Ваша ТТН')])
   // Who has to pay first is told how, and not that his order is on its way.
   const said = inStore((store) =>
     messagesOf(store, store.chatThread.find('order', byTransfer)?.id ?? 0).map(({ text }) => text),

@@ -4,6 +4,7 @@ import alertRoutes from './alertRoutes'
 import { blackBoxRoutes, checkInBlackBox } from './blackBox'
 import { creditPrepayment } from './buyerActions'
 import { sendDayNews } from './dayNews'
+import { tellOfTransfer } from './moneyNews'
 import { tellFailures } from './outages'
 import { tripListeners } from './parcelTrips'
 import routineRoutes from './routineRoutes'
@@ -22,6 +23,7 @@ export default {
     ...alertListeners,
     checkInBlackBox,
     creditPrepayment,
+    tellOfTransfer,
     ...taskListeners,
   ],
   due: [runAutomations, sendDayNews, tellFailures, sendDailyAlerts, askWhoseChats],

@@ -1,6 +1,6 @@
 import { fillVariables, spelledVariables } from '@/automations/rule'
 import { dotted, parseAmount } from '@/core/format'
-import { carrierOf } from '@/core/vocab/carriers'
+import { CARRIERS, carrierOf } from '@/core/vocab/carriers'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { leftToDo } from '@/orders/leftToDo'
 import { untoldText } from '@/orders/order'
@@ -24,7 +24,7 @@ import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { hasAskedToCancel, lastHeard, saidSinceOrdered, WISH } from './conditions'
 import { tellByDay } from './dayNews'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
-import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
+import { type ByHand, CANCEL_BY_HAND, CREDIT_BY_HAND, handOver, leaveFailed } from './sellerActions'
 
 export function takeOrder(acting: Acting): Outcome {
   const { store, order, at } = acting
@@ -104,7 +104,7 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
   asks_to_cancel: (acting) => handOverAs(CANCEL_BY_HAND)(acting, WISH),
   twin: handOverAs({ title: 'Дубль чи ще одна посилка? Замовлення #{номер}', right: 'ttn' }),
   uncredited(acting, text) {
-    handOver(acting, { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }, text)
+    handOver(acting, CREDIT_BY_HAND, text)
     return waiting('ТТН створимо, щойно зарахуєте оплату', later(acting.at, HOUR))
   },
   unpaid: () => waiting('ТТН створимо після оплати'),
@@ -112,14 +112,26 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
   receiver: handOverAs({ title: 'Хто отримає посилку? Замовлення #{номер}', right: 'ttn' }),
 }
 
+const OTHER_CARRIER = 'Інша доставка — ТТН не створюємо'
+/** Nobody has looked at the order, and its buyer waits. */
+const isTakenByItself = ({ store, order }: Acting) =>
+  store.automationRun
+    .where('order', order.id)
+    .some(({ source, status }) => source === 'routine:auto_accept' && status === 'done')
+
 export function makeWaybill(acting: Acting): Outcome {
   const { store, order, action, at } = acting
   const carrier = carrierOf(order)
   const isRzd = carrier === 'rozetka_delivery' && order.marketplace === 'rozetka'
   if (order.ttn || store.rzdRequest.get(order.id)) return skipped('ТТН уже створено')
-  if (carrier !== 'nova_poshta' && !isRzd) return skipped('Інша доставка — ТТН не створюємо')
+  const isOther = carrier !== 'nova_poshta' && !isRzd
+  if (isOther && (carrier === 'other' || !isTakenByItself(acting))) return skipped(OTHER_CARRIER)
   const [doubt] = doubtsOf(store, order)
   if (doubt) return IN_DOUBT[doubt.about](acting, doubt.text)
+  if (isOther) {
+    leaveFailed(acting, `${CARRIERS[carrier].label}: такі ТТН самі не створюються`)
+    return skipped(OTHER_CARRIER)
+  }
   const missing = missingLines(store, order)
   const goods = missing.map(({ name }) => name).join(', ')
   const isBrought = ({ sku }: OrderLineFacts) => {

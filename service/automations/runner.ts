@@ -91,13 +91,14 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   return null
 }
 
-/** He is neither thanked nor asked to pay; but the number of a parcel that comes all the same he has to know. */
+/** He is neither thanked, asked to pay nor reminded; but the number of a parcel that comes all the same he has to know. */
 function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step, order: OrderFacts): string | null {
   if (reply && replyKindOf(reply.text) === 'question' && isAnswered(store, order, reply.id))
     return 'Покупцю вже відповіли'
+  if (!isToBuyer(action.type) || !hasAskedToCancel(store, order)) return null
+  if (event === 'arrived') return 'Покупець пише, що не забере посилку'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
-  const isMeant = ['new', 'confirmed'].includes(event) && isToBuyer(action.type) && !tellsNumber
-  return isMeant && hasAskedToCancel(store, order) ? WISH : null
+  return ['new', 'confirmed'].includes(event) && !tellsNumber ? WISH : null
 }
 
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {

@@ -61,6 +61,8 @@ beforeEach(async () => {
 test('what waits at a marketplace that is disconnected goes on once it is back, and the seller hears of that once', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 30 })
+  // Nor is the seller told of each message to a buyer whom he has cut off himself.
+  await rule({ event: 'new', delay: '1h', actions: [{ type: 'chat', text: 'Дякуємо за замовлення!' }] })
   const ids = [arrive({ phone: '+380671110001' }), arrive({ phone: '+380671110002' })]
   const secrets = inStore((store) => store.shop.get(1)?.secrets ?? expect.fail())
   const connect = (isOn: boolean) =>
@@ -126,6 +128,41 @@ test('a parcel with two orders is told of once', async () => {
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
   for (let day = 0; day < 5; day++) await pass(24 * 60)
   expect([one, other].flatMap(notesOf).filter((note) => note.includes('чекає у відділенні'))).toHaveLength(1)
+})
+
+test('a buyer is not written what he knows better by now', async () => {
+  await ask('PATCH /api/automations/standard/buyer_ttn', { enabled: true })
+  await ask('PATCH /api/automations/standard/arrived_3d', { enabled: true })
+  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), sms_auto_ttn: true }))
+  const id = arrive({ phone: '+380671110035', status: 'received', crm_note: 'uncollected' })
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  await pass(9 * 60)
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await goTo(10)
+  expect(notesOf(id)).toContain('Посилка вже у відділенні, і покупець знає номер ТТН')
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    receiveChatMessage(store, thread.id, { text: 'Не зможу забрати, відправте назад' }, at)
+  })
+  for (let day = 0; day < 4; day++) await pass(24 * 60)
+  expect(notesOf(id)).toContain('Покупець пише, що не забере посилку')
+})
+
+test('an accepted order that no waybill is made for by itself is left to the seller, unless its buyer fetches it', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/automations/standard/thanks', { enabled: true })
+  await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  const ids = [
+    arrive({ phone: '+380671110036', delivery_provider: 'Укрпошта', delivery_address: '01001, Київ' }),
+    arrive({ phone: '+380671110037', delivery_provider: 'Самовивіз', delivery_address: '' }),
+  ]
+  await pass(10)
+  await pass(60)
+  expect(ids.map(tasksOf)).toEqual([[`Створити ТТН вручну: замовлення #${orderOf(ids[0] ?? 0).order_id}`], []])
+  expect(ids.map((id) => notesOf(id).some((note) => note.includes('готуємо його до відправлення')))).toEqual([
+    true,
+    false,
+  ])
 })
 
 test.each([
@@ -274,9 +311,35 @@ test('money that comes in parts is told of as it comes', async () => {
     payer: 'Ткач',
     purpose: `Замовлення №${orderOf(id).order_id}`,
   } as const
-  for (const amount of [300, 700]) inStore((store, at) => receiveTransfer(store, { ...transfer, amount }, at))
+  for (const amount of [300, 700]) {
+    inStore((store, at) => receiveTransfer(store, { ...transfer, amount }, at))
+    await pass(1)
+  }
+  const title = `Зарахувати оплату: замовлення #${orderOf(id).order_id}`
+  expect(tasksOf(id)).toEqual([title])
+  expect(told(title).map((text) => /незараховані (.+)\s₴/u.exec(text)?.[1]?.replace(/\s/g, ''))).toEqual([
+    '300',
+    '1000',
+  ])
+})
+
+test.each([
+  ['which the carrier collects as well', {}, 1, /візьме перевізник/],
+  ['a second time', { payment_option_name: 'Оплата на рахунок' }, 2, /вже оплачено/],
+])('who pays for a parcel %s is owed that back, and the seller hears of it', async (_what, more, times, reason) => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ phone: `+38067111009${times}`, status: 'received', crm_note: 'uncollected', ...more })
   await pass(1)
-  expect(tasksOf(id)).toEqual([`Зарахувати оплату: замовлення #${orderOf(id).order_id}`])
+  const purpose = `Замовлення №${orderOf(id).order_id}`
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+  await pass(10)
+  for (let time = 0; time < times; time++)
+    inStore((store, at) =>
+      receiveTransfer(store, { shop_id: 1, provider: 'mono', payer: 'Ткач', purpose, amount: 1000 }, at),
+    )
+  await pass(1)
+  const title = `Покупець заплатив зайве: замовлення #${orderOf(id).order_id}`
+  expect([tasksOf(id), told(title)]).toEqual([[title], [expect.stringMatching(reason)]])
 })
 
 test('a failure of the night is told in the morning, unless it has worked by then', async () => {

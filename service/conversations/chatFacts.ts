@@ -148,13 +148,15 @@ export function windowEnd({ marketplace, heard_at, updated_at }: ChatThreadFacts
 
 type OnChannel = Pick<ChatThreadFacts, 'shop_id' | 'marketplace' | 'external_id'>
 
+/** Its cabinet may have moved to another ФОП. */
+const isThreadConnected = (store: Store, thread: OnChannel) =>
+  isChannelConnected(store.shop.get(tellingShop(store, thread)), fileChannelOf(thread))
+
 function needChannel(store: Store, thread: OnChannel, text: string) {
   const label = threadChannelLabel(thread)
-  // Its cabinet may have moved to another ФОП.
-  const shopId = tellingShop(store, thread)
-  if (!isChannelConnected(store.shop.get(shopId), fileChannelOf(thread)))
-    refuse(409, `${label} не підключено до цього ФОПа — повідомлення не надіслано`)
-  const refusal = endedKeyText(store, shopId, thread.marketplace)
+  if (!isThreadConnected(store, thread))
+    refuse(409, `${label.replace(/а$/, 'у')} не підключено до цього ФОПа — повідомлення не надіслано`)
+  const refusal = endedKeyText(store, tellingShop(store, thread), thread.marketplace)
   if (refusal) refuse(409, `${refusal} — повідомлення не надіслано`)
   if (store.gateway.get(gatewayId(fileChannelOf(thread), thread.shop_id))?.state)
     refuse(409, `${label}: номер не активний в E-chat — повідомлення не надіслано`)
@@ -192,14 +194,16 @@ export function sendChatMessage(store: Store, thread: ChatThreadFacts, said: Sai
 
 /** Prom and Rozetka keep a conversation for each order. */
 export const hasOwnChat = ({ marketplace }: OrderFacts) => marketplace === 'prom' || marketplace === 'rozetka'
-/** Elsewhere only after the buyer has written. */
-export const canWriteToBuyer = (store: Store, order: OrderFacts) =>
-  hasOwnChat(order) || Boolean(threadOfOrder(store, order))
+/** Elsewhere only after the buyer has written; nowhere once the seller has disconnected it. */
+export function canWriteToBuyer(store: Store, order: OrderFacts): boolean {
+  const thread = hasOwnChat(order) ? { ...order, external_id: '' } : threadOfOrder(store, order)
+  return thread !== undefined && isThreadConnected(store, thread)
+}
 
 /** Writes to the buyer of an order; at Prom and Rozetka the order's conversation is begun where there is none. */
 export function writeToBuyer(store: Store, order: OrderFacts, text: string, at: string): ChatThreadFacts {
-  if (!canWriteToBuyer(store, order)) refuse(409, 'Чату з покупцем цього замовлення ще немає')
   const known = hasOwnChat(order) ? store.chatThread.find('order', order.id) : threadOfOrder(store, order)
+  if (!known && !hasOwnChat(order)) refuse(409, 'Чату з покупцем цього замовлення ще немає')
   if (!known) needChannel(store, { ...order, external_id: '' }, text)
   const thread = known ?? openThread(store, aboutOrder(order), at)
   sendChatMessage(store, thread, { text }, at)

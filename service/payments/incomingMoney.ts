@@ -35,6 +35,8 @@ declare module '../core/events' {
     'payment.received': Payment
     /** A transfer that pays nothing in full; `named` are the orders that its purpose may mean. */
     'transfer.unmatched': { incoming: string; named: readonly OrderFacts[] }
+    /** After all else has heard of it: the statement tells what is left to do. */
+    'transfer.received': { incoming: string }
   }
 }
 
@@ -172,6 +174,7 @@ export function receiveTransfer(store: Store, transfer: BankTransfer, at: string
   else if (!dropper_order && !paidTogether(store, incoming, at)) creditMarked(store, openParts(store, [incoming]), at)
   if (transferUse(store, incoming).paid.length === 0)
     emit(store, 'transfer.unmatched', { incoming: incoming.id, named }, at)
+  emit(store, 'transfer.received', { incoming: incoming.id }, at)
   // A prepayment is credited by whoever has asked for it.
   return { order: transferUse(store, incoming).paid[0]?.order, dropper_order }
 }

@@ -142,7 +142,7 @@ test('while Nova Poshta takes no key, the seller hears of that once a day, and t
   )
   for (let hour = 0; hour < 30; hour++) await pass(1)
   const told = inStore((store) => commonBeside(store).letter.where('to', '777')).filter(({ text }) =>
-    /ТТН (вручну|не створюються)/.test(text),
+    /Нова Пошта.*ТТН не створюються|ТТН вручну.*Нова Пошта/.test(text),
   )
   expect(told.map(({ text }) => text)).toEqual(Array(2).fill(expect.stringContaining('Нова Пошта більше не приймає')))
   expect(orders.flatMap((id) => inStore((store) => store.task.where('order', id)))).toEqual([])

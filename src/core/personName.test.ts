@@ -39,6 +39,7 @@ test.each([
   ['Мельник', '', ''],
   ['ольга', '', 'Ольга'],
   ['А. В.', 'Сидоренко', ''],
+  ['ТОВ', '«Ромашка»', ''],
   ['', 'Сорока Квітка', ''],
   ['kate.vovk_', '', ''],
 ])('whose first name is «%s», and surname «%s», is addressed as «%s»', (client_first_name, client_last_name, name) => {

@@ -66,8 +66,9 @@ export function splitName(typed: string | null | undefined, clues: Clues = {}): 
     : { first_name: after[0] ?? '', last_name: after.slice(1).join(' ') }
 }
 
-/** Initials, and what stands for a name in a messenger, greet nobody. */
-const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name)
+const isFirm = (name: string) => /^(тов|тдв|пп|фоп|прат|ооо|чп)(?!\p{L})/iu.test(name.trim())
+/** Initials, a firm, and what stands for a name in a messenger, greet nobody. */
+const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name) && !isFirm(name)
 
 /** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
 export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {

@@ -148,6 +148,17 @@ test('an order gives a task about its buyer and a deal with its sum', async ({ p
   await expect(page.getByRole('button', { name: title })).toContainText('₴')
 })
 
+test('a task about an order leads to it', async ({ page }) => {
+  const me = await signIn(page)
+  const { order_id } = await findOrder(page, me, 'marketplace=prom', () => true)
+  const about = { linked_type: 'order', linked_id: order_id, linked_label: `#${order_id}` }
+  await page.request.post('/api/tasks', { headers: me.headers, data: { title: 'Створити ТТН', ...about } })
+  await page.goto('/#tasks')
+  await page.getByText('Список').last().click()
+  await page.getByRole('button', { name: `#${order_id}` }).click()
+  await expect(page.getByRole('searchbox')).toHaveValue(order_id)
+})
+
 test('whoever removes one task after another finds the next one under the pointer', async ({ page }) => {
   page.on('dialog', (question) => question.accept())
   await page.setViewportSize({ width: 1280, height: 420 })

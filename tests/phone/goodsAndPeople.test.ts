@@ -200,6 +200,21 @@ test('a task opens with its steps also where the list only counts them', async (
   await expect(page.getByText('☑ 1/2')).toBeAttached()
 })
 
+test('a task about an order opens it, and is still there to be ticked off', async ({ page }) => {
+  const me = await startPhone(page)
+  const { items } = await me.read('/api/orders/list?marketplace=prom&page_size=1')
+  const [{ id, order_id }] = items
+  const about = { linked_type: 'order', linked_id: order_id, linked_label: `#${order_id}` }
+  await page.request.post('/api/tasks', { headers: me.headers, data: { title: 'Створити ТТН', ...about } })
+  await fromMenu(page, 'Задачі')
+  await button(page, /^Створити ТТН/).click()
+  await button(sheet(page, 'Задача'), `Замовлення #${order_id}`).click()
+  await expect(sheet(page, `Замовлення №${id}`)).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(sheet(page, `Замовлення №${id}`)).toBeHidden()
+  await expect(sheet(page, 'Задача')).toBeVisible()
+})
+
 test("a task's tick goes back when it is refused, and what a colleague has renamed stays so", async ({ page }) => {
   const me = await startPhone(page)
   await fromMenu(page, 'Задачі')

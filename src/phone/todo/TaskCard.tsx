@@ -14,6 +14,7 @@ import { SmallButton, TextArea, TextInput } from '../screen_kit/pieces'
 import { dueDay, dueToSave } from './due'
 import { TaskCall } from './TaskCall'
 import { TaskChecklist } from './TaskChecklist'
+import { TaskOrder } from './TaskOrder'
 import { TaskTerms } from './TaskTerms'
 
 interface Props {
@@ -90,6 +91,7 @@ function OneTask({ task, onClose, onChanged, onDeleted }: Props) {
     <BottomSheet title="Задача" actions={removeButton} onClose={onClose} isBusy={isRunning('save')} isDirty={isChanged}>
       <div className="pw-stack">
         <TaskCall task={task} />
+        <TaskOrder task={task} />
         <div className="pw-stack" data-kept>
           <TextInput aria-label="Назва задачі" value={fields.title} onChange={(title) => change({ title })} />
           <TextArea
