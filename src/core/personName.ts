@@ -75,3 +75,8 @@ export function calledName({ client_first_name: first = '', client_last_name: la
   const name = [first, last].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
   return name.charAt(0).toUpperCase() + name.slice(1)
 }
+/** The same where his name is one text: a nickname or a number may stand there. */
+export function calledByName(name: string | null | undefined): string {
+  const { first_name, last_name } = splitName(name)
+  return calledName({ client_first_name: first_name, client_last_name: last_name })
+}

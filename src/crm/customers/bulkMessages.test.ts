@@ -15,7 +15,8 @@ test.each([
   ['Бондар', '!'],
   [' Ірина', 'друже, друже!'],
   ['', 'друже, друже!'],
-  ['$& Ко', '$&, $&!'],
+  ['$&Kate', '$&Kate, $&Kate!'],
+  ['kate.vovk_', '!'],
 ])('"%s" is greeted with "%s"', (name, text) => {
   expect(recipientsOf([buyer(name), buyer('Без телефону', '')], '{name}, {імя}!').map((one) => one.text)).toEqual([
     text,
@@ -40,7 +41,7 @@ test('the 71st letter begins a second SMS', () => {
 })
 
 test('the black list gets nothing, and nobody the same text twice', () => {
-  const buyers = [1, 2, 3].map((id) => ({ ...buyer(`${id}`), id, tags: id === 3 ? ['VIP', 'Чорний'] : [] }))
+  const buyers = [1, 2, 3].map((id) => ({ ...buyer('Ірина'), id, tags: id === 3 ? ['VIP', 'Чорний'] : [] }))
   const last = { template: 'Знижка', channel: 'sms' as const, served: [2] }
   const idsFor = (template: string) => mailingTo(buyers, template, last).recipients.map(({ id }) => id)
   expect([idsFor('Знижка'), idsFor('Новинки')]).toEqual([[1], [1, 2]])

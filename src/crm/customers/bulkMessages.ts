@@ -1,6 +1,6 @@
 import { withBuyerName } from '@/conversations/templates'
 import { userScopedKey } from '@/core/api/browserSession'
-import { splitName } from '@/core/personName'
+import { calledByName } from '@/core/personName'
 import { shortFop } from '@/core/shopNames'
 import { readJson, writeJson } from '@/core/storage'
 import { localToday } from '@/core/time'
@@ -45,7 +45,7 @@ type Addressee = Pick<CustomerRecord, 'id' | 'name' | 'phone' | 'phone_normalize
 export const recipientsOf = (customers: readonly Addressee[], template: string): Recipient[] =>
   customers
     .map(({ id, name, phone, phone_normalized }) => {
-      const firstName = /^\S/.test(name ?? '') ? splitName(name).first_name : 'друже'
+      const firstName = /^\S/.test(name ?? '') ? calledByName(name) : 'друже'
       return { id, firstName, phone: phone_normalized || phone, text: withBuyerName(template, firstName) }
     })
     .filter(({ phone }) => phone)

@@ -1,6 +1,6 @@
 import { Route } from 'lucide-react'
 import { useId, useState } from 'react'
-import { readOnce } from '@/core/api/requests'
+import { ofShop, readOnce } from '@/core/api/requests'
 import { useWrite } from '@/core/api/useWrite'
 import { showToast } from '@/core/events'
 import { LazyDialog } from '@/core/loading/LazyPart'
@@ -27,7 +27,7 @@ const LOCKED = 'Уже є ТТН або чек: спершу приберіть 
 /** By that one the firm would pay the former ФОП. */
 async function tellOfInvoice({ order_id, marketplace }: OrderDetail) {
   if (!canSeePage('invoices')) return
-  const { items } = await readOnce('/api/invoices')
+  const { items } = await readOnce('/api/invoices', { headers: ofShop(0) })
   const isOfOrder = (one: InvoiceRecord) => one.order_id === order_id && one.order_marketplace === marketplace
   if (items.some((one) => isB2b(one) && !isSettled(one) && isOfOrder(one)))
     showToast({

@@ -1,4 +1,4 @@
-import { calledName, splitName } from '@/core/personName'
+import { calledByName, calledName } from '@/core/personName'
 import { type OrderDetail, orderFacts } from '@/orders/order'
 
 /** As many Cyrillic letters as one message holds. */
@@ -8,7 +8,7 @@ export const smsCounter = (text: string) => `${text.length} симв · ~${Math.
 
 export function readyTexts(order: OrderDetail) {
   const { client_first_name, raw, ttn } = order
-  const name = client_first_name ? calledName(order) : splitName(raw?.recipient_title).first_name
+  const name = client_first_name ? calledName(order) : calledByName(raw?.recipient_title)
   const greeting = name ? `Вітаємо, ${name}!` : 'Вітаємо!'
   // A new waybill's parcel still stands at the seller's.
   const sent = orderFacts(order).isShipped ? 'Ваше замовлення відправлено. ТТН' : 'Ваша ТТН'

@@ -61,8 +61,9 @@ export async function markIncomingPaid(
   /** Another payment for the same order. */
   const withLess = ({ match: other, ...one }: Line): Line => {
     const isOfOrder = other?.order_id === match?.order_id && other?.marketplace === match?.marketplace
-    const isOpen = other?.status === 'amount_mismatch' && isOfOrder
-    return { ...one, match: isOpen ? { ...other, expected: Math.max(0, toHundredths(owed - amount_uah)) } : other }
+    const needed = other?.expected ?? other?.price
+    if (other?.status !== 'amount_mismatch' || !isOfOrder || !needed) return { ...one, match: other }
+    return { ...one, match: { ...other, expected: Math.max(0, toHundredths(needed - amount_uah)) } }
   }
   const withCredited = (one: Line): Line[] => {
     if (one.id !== id) return [withLess(one)]
