@@ -96,7 +96,7 @@ function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step,
   if (reply && replyKindOf(reply.text) === 'question' && isAnswered(store, order, reply.id))
     return 'Покупцю вже відповіли'
   if (!isToBuyer(action.type) || !hasAskedToCancel(store, order)) return null
-  if (event === 'arrived') return 'Покупець пише, що не забере посилку'
+  if (event === 'arrived' && order.parcel?.category === 'arrived') return 'Покупець пише, що не забере посилку'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
   return ['new', 'confirmed'].includes(event) && !tellsNumber ? WISH : null
 }

@@ -340,6 +340,23 @@ test.each([
   expect([tasksOf(id), told(title)]).toEqual([[title], [expect.stringMatching(reason)]])
 })
 
+test('a parcel that comes back at night is told of in the morning, with the money that its buyer gets back', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/automations/standard/refused_alert', { enabled: true })
+  const id = arrive({ phone: '+380671110095', payment_option_name: 'Оплата на рахунок', crm_note: 'comesback' })
+  const { order_id } = orderOf(id)
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', amount: 1000 } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Замовлення №${order_id}` }, at))
+  await goTo(2)
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+  const news = () => [`Відмова від посилки: #${order_id}`, `Повернути гроші покупцю: замовлення #${order_id}`].map(told)
+  await pass(3 * 60)
+  expect([orderOf(id).return_state, news()]).toEqual([null, [[], []]])
+  await pass(5 * 60)
+  expect(news().map(({ length }) => length)).toEqual([1, 1])
+})
+
 test('a failure of the night is told in the morning, unless it has worked by then', async () => {
   await rule({ event: 'new', actions: [{ type: 'sms', text: 'Вітаємо, refused' }] })
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
