@@ -148,6 +148,23 @@ test('a buyer is not written what he knows better by now', async () => {
   expect(notesOf(id)).toContain('Покупець пише, що не забере посилку')
 })
 
+test.each([
+  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання'],
+  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»'],
+])('who writes «%s» after he has got his goods: %s', async (text, note) => {
+  await rule({ event: 'delivered', delay: '1h', actions: [{ type: 'chat', text: 'Будемо вдячні за відгук' }] })
+  const id = arrive({ phone: '+380671110038', status: 'received' })
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await pass(10)
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    receiveChatMessage(store, thread.id, { text }, at)
+  })
+  await pass(60)
+  expect(notesOf(id)).toEqual([note])
+})
+
 test('an accepted order that no waybill is made for by itself is left to the seller, unless its buyer fetches it', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await ask('PATCH /api/automations/standard/thanks', { enabled: true })
