@@ -11,10 +11,10 @@ import { type ByHand, CREDIT_BY_HAND, handOver, MONEY_BACK_BY_HAND } from './sel
 
 const TOO_MUCH: ByHand = { title: 'Покупець заплатив зайве: замовлення #{номер}', right: 'bank' }
 
-/** Nobody reads the card, or the statement, of an order that goes on by itself: what is left to do there, he is told. */
+/** Who has automations at work reads no card, and no statement, of an order: what is left to do there, he is told. */
 function goingOn(store: Store, order: OrderFacts | undefined, at: string): Acting | undefined {
-  const run = order && store.automationRun.where('order', order.id).find(({ status }) => status !== 'skipped')
-  return run && { store, order, action: { type: 'task' }, run, origin: '', at }
+  const [run] = order ? store.automationRun.where('order', order.id) : []
+  return order && run && { store, order, action: { type: 'task' }, run, origin: '', at }
 }
 
 export const tellOfTransfer = on('transfer.received', ({ store, incoming: id, at, isReplay }) => {

@@ -113,11 +113,14 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
 }
 
 const OTHER_CARRIER = 'Інша доставка — ТТН не створюємо'
-/** Nobody has looked at the order, and its buyer waits. */
+/** It has come as an accepted one, or was accepted by itself: nobody has looked at it, and its buyer waits. */
 const isTakenByItself = ({ store, order }: Acting) =>
+  !order.entered_by &&
   store.automationRun
     .where('order', order.id)
-    .some(({ source, status }) => source === 'routine:auto_accept' && status === 'done')
+    .some(({ source, event, status, created_at }) =>
+      source === 'routine:auto_accept' ? status === 'done' : event === 'confirmed' && created_at === order.date_created,
+    )
 
 export function makeWaybill(acting: Acting): Outcome {
   const { store, order, action, at } = acting

@@ -169,17 +169,20 @@ test('an accepted order that no waybill is made for by itself is left to the sel
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await ask('PATCH /api/automations/standard/thanks', { enabled: true })
   await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  const byUkrposhta = { delivery_provider: 'Укрпошта', delivery_address: '01001, Київ' }
   const ids = [
-    arrive({ phone: '+380671110036', delivery_provider: 'Укрпошта', delivery_address: '01001, Київ' }),
+    arrive({ phone: '+380671110036', ...byUkrposhta }),
     arrive({ phone: '+380671110037', delivery_provider: 'Самовивіз', delivery_address: '' }),
+    arrive({ phone: '+380671110039', ...byUkrposhta, marketplace: 'kasta', status: 'New' }),
+    // Who has typed it in himself knows.
+    arrive({ phone: '+380671110040', ...byUkrposhta, marketplace: 'manual', status: 'received', entered_by: 1 }),
   ]
   await pass(10)
   await pass(60)
-  expect(ids.map(tasksOf)).toEqual([[`Створити ТТН вручну: замовлення #${orderOf(ids[0] ?? 0).order_id}`], []])
-  expect(ids.map((id) => notesOf(id).some((note) => note.includes('готуємо його до відправлення')))).toEqual([
-    true,
-    false,
-  ])
+  const task = (id = 0) => [`Створити ТТН вручну: замовлення #${orderOf(id).order_id}`]
+  expect(ids.map(tasksOf)).toEqual([task(ids[0]), [], task(ids[2]), []])
+  const isPromised = (id: number) => notesOf(id).some((note) => note.includes('готуємо його до відправлення'))
+  expect(ids.slice(0, 2).map(isPromised)).toEqual([true, false])
 })
 
 test.each([
