@@ -629,8 +629,11 @@ test('what waits for its time is done as its rule stands by then', async () => {
   const id = arrive()
   await setStatus(id, 'received')
   const { rules } = (await ask('GET /api/automations')).body
-  await ask(`PATCH /api/automations/${rules[0].id}`, { actions: [task('Незмінна'), task('Нова назва')] })
+  const hours = { work_hours: true, work_from: 15, work_to: 18 }
+  await ask(`PATCH /api/automations/${rules[0].id}`, { actions: [task('Незмінна'), task('Нова назва')], ...hours })
   pass(61)
+  expect(await statusesOf(id)).toEqual(['pending,pending,skipped'])
+  pass(3 * 60)
   expect(await statusesOf(id)).toEqual(['done,done,skipped'])
   // Each stays itself: of two messages the first may have gone by then, and must not go again.
   expect((await notesOf(id)).slice(0, 2)).toEqual(['Задача: «Нова назва»', 'Задача: «Незмінна»'])

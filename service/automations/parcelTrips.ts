@@ -16,7 +16,7 @@ import {
 } from '../orders/orderFacts'
 import { receiveCollected } from '../payments/incomingMoney'
 import { tellingShop } from '../shops/cabinets'
-import { disconnectedText } from '../shops/shopFacts'
+import { disconnectedText, shippingShop } from '../shops/shopFacts'
 import { ordersIn } from '../waybills/collectedSum'
 import { leaveMoneyBack } from './moneyNews'
 
@@ -122,8 +122,9 @@ function handOut(store: Store, order: OrderFacts, at: string) {
   receiveCollected(store, trackParcel(store, order, taken, at), at)
 }
 
-const isPutBackByHand = (store: Store, { shop_id }: OrderFacts) =>
-  store.shop.get(shop_id)?.defer_stock_return_until_delivered
+/** The parcel comes back to whoever has sent it. */
+const isPutBackByHand = (store: Store, order: OrderFacts) =>
+  shippingShop(store, order)?.defer_stock_return_until_delivered
 
 function goBack(store: Store, order: OrderFacts, at: string) {
   if (order.parcel?.category !== 'returned')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { clock } from '../core/clock'
 import { isSale } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus, markLabelsPrinted, saveParcel } from '../orders/orderFacts'
+import { arriveOrder, changeStatus, markLabelsPrinted, type NewOrder, saveParcel } from '../orders/orderFacts'
 import { PROM_ORDER, startTestService } from '../testService'
 
 const { askAs, inStore, forgetDroppers } = startTestService()
@@ -14,8 +14,8 @@ const orderOf = (id: number) => inStore((store) => store.order.get(id))
 const GOODS = { sku: 'TK-450', name: 'Термокружка', price: 500, quantity: 2 }
 const ORDER = { ...PROM_ORDER, status: 'received', lines: [GOODS] }
 /** Its parcel has its label. */
-async function ship(crm_note: string | null) {
-  const { id } = inStore((store, at) => arriveOrder(store, { ...ORDER, crm_note }, at))
+async function ship(crm_note: string | null, known: Partial<NewOrder> = {}) {
+  const { id } = inStore((store, at) => arriveOrder(store, { ...ORDER, ...known, crm_note }, at))
   await send(id)
   return id
 }
@@ -24,8 +24,8 @@ async function send(id: number) {
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
 }
 const inStock = () => inStore((store) => store.stock.get(GOODS.sku)?.qty ?? expect.fail())
-const deferReturns = (defer_stock_return_until_delivered: boolean) =>
-  inStore((store) => store.shop.put({ ...(store.shop.get(1) ?? expect.fail()), defer_stock_return_until_delivered }))
+const deferReturns = (defer_stock_return_until_delivered: boolean, id = 1) =>
+  inStore((store) => store.shop.put({ ...(store.shop.get(id) ?? expect.fail()), defer_stock_return_until_delivered }))
 const DAY = 24 * 60
 const TAKEN = { moved: -2, payment: 'paid', isSale: true, category: 'delivered' }
 const BACK = { moved: 0, payment: '', isSale: false, category: 'returned' }
@@ -115,13 +115,14 @@ test.each([
     end: { moved: 0, payment: 'paid', isSale: false, category: 'delivered' },
   },
   {
-    kind: "the customer's return, where somebody looks at the goods first",
+    kind: "the customer's return, where the ФОП that has sent the parcel looks at the goods first",
+    known: { fulfill_shop_id: 2, fulfill_manual: true },
     async after(id: number) {
-      deferReturns(true)
+      deferReturns(true, 2)
       await ask(`POST /api/orders/${id}/customer-return`, { ttn: '2045 0000 0000 02' })
       pass(20)
       await bringDue()
-      deferReturns(false)
+      deferReturns(false, 2)
       expect(orderOf(id)?.customer_return).toMatchObject({ state: 'waiting', np_status: 'Відправлення отримано' })
       expect(orderOf(id)?.stock_deducted).toBe(true)
       await ask(`POST /api/orders/${id}/customer-return/receive`)
@@ -151,9 +152,9 @@ test.each([
     },
     end: TAKEN,
   },
-])('what becomes of a parcel: $kind', async ({ crm_note = null, days = 0, onItsWay, after, end }) => {
+])('what becomes of a parcel: $kind', async ({ crm_note = null, known, days = 0, onItsWay, after, end }) => {
   const before = inStock()
-  const id = await ship(crm_note)
+  const id = await ship(crm_note, known)
   pass(2)
   await bringDue()
   await onItsWay?.(id)

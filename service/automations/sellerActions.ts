@@ -2,13 +2,14 @@ import { hiddenFieldsOf, type Right } from '@/core/access'
 import { fullName, pluralUk } from '@/core/format'
 import { calledName } from '@/core/personName'
 import { orderStage } from '@/core/vocab/orderPhases'
+import { leftToDo } from '@/orders/leftToDo'
 import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
 import { type Heard, on } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { makeTask, withCompletion } from '../crm/taskFacts'
+import { makeTask, type TaskFacts, withCompletion } from '../crm/taskFacts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { uncreditedFor } from '../shops/bankFacts'
 import { tellingShop } from '../shops/cabinets'
@@ -62,11 +63,28 @@ export const alertEverywhere = (acting: Acting): Outcome =>
     ? done('Сповіщення надіслано')
     : skipped('Сповіщенням нікуди надходити')
 
+function makeOrderTask(
+  store: Store,
+  { id, order_id }: OrderFacts,
+  task: Pick<TaskFacts, 'title' | 'priority'>,
+  at: string,
+) {
+  const link = { linked_type: 'order', linked_id: order_id, linked_label: `#${order_id}` } as const
+  return makeTask(store, { ...task, due_at: at, order: id, ...link }, at)
+}
 function leaveTask(acting: Acting) {
   const { store, order, action, at } = acting
   const title = textForSeller(acting).slice(0, 200)
-  const link = { linked_type: 'order', linked_id: order.order_id, linked_label: `#${order.order_id}` } as const
-  return makeTask(store, { title, priority: action.priority ?? 'normal', due_at: at, order: order.id, ...link }, at)
+  return makeOrderTask(store, order, { title, priority: action.priority ?? 'normal' }, at)
+}
+/** No person sees what is left to do with an order that accounting software cancels. */
+export function tellCanceled(store: Store, order: OrderFacts, at: string) {
+  const left = leftToDo({ ...order, delivery_status: order.parcel })
+  if (left.length === 0) return
+  const title = `Облікова програма скасувала замовлення #${order.order_id}`
+  const task = makeOrderTask(store, order, { title, priority: 'high' }, at).id
+  const text = [`${title}.`, ...left].join(' ')
+  tellByDay(store, 'by_hand', { rights: ['orders', 'order_cancel'], shop_id: order.shop_id, text, task }, at)
 }
 export const setTask = (acting: Acting): Outcome => done(`Задача: «${leaveTask(acting).title}»`)
 

@@ -171,7 +171,7 @@ export function sendPresent(store: Store, at: string) {
       beginRuns(news, 'confirmed', { switchedOn: 'preset:auto_ttn' })
   }
 }
-/** What waits for its time, waits by the one that is chosen now, also if that was chosen while it was off. */
+/** What waits for its time, waits by the delay and the hours that are chosen now, also if that was done while it was off. */
 export function followDelay(store: Store, source: string, at: string, shop?: ShopFacts) {
   for (const run of store.automationRun.where('source', source)) {
     const order = run.status === 'pending' && (!shop || run.shop_id === shop.id) && store.order.get(run.order)
@@ -181,7 +181,10 @@ export function followDelay(store: Store, source: string, at: string, shop?: Sho
     const wanted = later(run.created_at, delayMs)
     const due = wanted > at ? wanted : at
     const isUntried = ({ status, awaits_news }: Step) => status === 'pending' && awaits_news === undefined
-    const steps = run.steps.map((step) => (isUntried(step) ? { ...step, due_at: withinHours(due, step.hours) } : step))
+    const steps = run.steps.map((step): Step => {
+      const { hours } = automation.steps.find(({ action }) => action.type === step.action.type) ?? step
+      return { ...step, hours, ...(isUntried(step) && { due_at: withinHours(due, hours) }) }
+    })
     saveRun(store, run, steps, at)
   }
 }

@@ -25,6 +25,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'paid_to_carrier',
   'receipt_by_prom',
   'told_sum',
+  'has_chat',
   'prepaid_by_bank',
   'ttn_untold',
   'twin_no',
@@ -44,6 +45,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'price_before',
   'price_list',
   'pushed_qty',
+  'qty_to_sell',
   'scarcest_qty',
   'shared_with',
   'suggest_qty',
@@ -99,4 +101,5 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/master-stock/batch': ['as_ordered'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
   'POST /api/storefront/:slug/order': ['form_key'],
+  'PUT /api/finance/single-tax/group': ['year'],
 }

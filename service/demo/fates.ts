@@ -169,7 +169,14 @@ export function eventsOf(fate: Fate, { random, now, id, created, codes, delivery
     then(1, goTo('done'))
     then(1, (store, order, at) => {
       const isOverdue = Date.parse(at) < now - 9 * DAY
-      if (order.has_fiscal_external || order.shop_id === 2 || !(hasReceipt && (isOverdue || random() < 0.7))) return
+      // What a first sync brings was sold before this service could issue its receipt.
+      if (
+        order.loaded_at ||
+        order.has_fiscal_external ||
+        order.shop_id === 2 ||
+        !(hasReceipt && (isOverdue || random() < 0.7))
+      )
+        return
       issueReceipt(store, order, { kind: 'sale', number: receiptNumber(random) }, at)
     })
     if (fate !== 'customer_waits' && fate !== 'customer_returned') return

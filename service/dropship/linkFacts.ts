@@ -39,15 +39,19 @@ export function addLink(store: Store, settings: LinkSettings): DropperLinkFacts 
   return store.dropperLink.put({ ...settings, id, token, is_active: true, sender: null, telegram_chat: null })
 }
 
-/** Droppers pay where their ФОП is paid now. */
-export function dropperPayeeFollows(store: Store, before: ShopFacts, { iban, legal_name, edrpou }: ShopFacts) {
+/** Droppers, and whoever gets a link to a saved receiver, pay where that ФОП is paid now. */
+export function copiedPayeeFollows(store: Store, before: ShopFacts, { iban, legal_name, edrpou }: ShopFacts) {
   if (!before.iban || !iban || iban === before.iban) return
+  const nameNow = (name: string) => (name === before.legal_name && legal_name) || name
+  const codeNow = (code: string) => (code === before.edrpou && edrpou) || code
   for (const link of store.dropperLink.all())
     if (plainIban(link.pay_iban) === before.iban) {
-      const pay_recipient = link.pay_recipient === before.legal_name ? (legal_name ?? '') : link.pay_recipient
-      const pay_code = link.pay_code === before.edrpou ? (edrpou ?? '') : link.pay_code
-      store.dropperLink.put({ ...link, pay_iban: iban, pay_recipient, pay_code })
+      const payee = { pay_recipient: nameNow(link.pay_recipient), pay_code: codeNow(link.pay_code) }
+      store.dropperLink.put({ ...link, ...payee, pay_iban: iban })
     }
+  for (const saved of store.ibanTemplate.all())
+    if (plainIban(saved.iban) === before.iban)
+      store.ibanTemplate.put({ ...saved, iban, name: nameNow(saved.name), code: codeNow(saved.code) })
 }
 
 export const allLinks = (store: Store) => store.dropperLink.all().toSorted((one, other) => one.id - other.id)

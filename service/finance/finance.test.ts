@@ -403,6 +403,22 @@ test('a tax group gives its limit, and the ledger ends with the income', async (
   expect(await shop()).toMatchObject({ limit: null, pct: null, over: false })
 })
 
+test('a tax group holds from its year on, and one that is corrected leaves the years after it', async () => {
+  const choose = (group: number | null, year?: number) =>
+    owner('PUT /api/finance/single-tax/group', { shop_id: 2, group, year })
+  const groups = async () => {
+    const shops = [2025, 2026, 2027].map(async (year) => owner(`GET /api/finance/single-tax?year=${year}`))
+    return (await Promise.all(shops)).map(({ body }) => body.shops[1].group)
+  }
+  expect(await groups()).toEqual([3, 3, 3])
+  await choose(2)
+  expect(await groups()).toEqual([3, 2, 2])
+  await choose(1, 2025)
+  expect(await groups()).toEqual([1, 2, 2])
+  await choose(null, 2027)
+  expect(await groups()).toEqual([1, 2, null])
+})
+
 test('the cabinets of one ФОП share its income and limit', async () => {
   const order = { marketplace: 'prom', status: 'delivered', lines: [{ name: 'Чашка', price: 300, quantity: 1 }] }
   const [, { edrpou }] = (await owner('GET /api/shops')).body.shops

@@ -13,11 +13,23 @@ import { payerOf, shownPayers } from './payers'
 import { type SoldLine, soldLines } from './soldLines'
 import { groupBy, sumLines } from './sums'
 
+/** By the ФОП's id. A group holds from the year for which it was chosen, and the first one for those before it, too. */
+interface TaxGroupFacts {
+  id: number
+  /** From before years were told apart. */
+  group?: TaxGroup
+  since?: Readonly<Record<number, TaxGroup | null>>
+}
 declare module '../core/facts' {
   interface Facts {
-    /** By the ФОП's id. */
-    taxGroup: { id: number; group: TaxGroup }
+    taxGroup: TaxGroupFacts
   }
+}
+
+function groupIn({ group, since = {} }: Omit<TaxGroupFacts, 'id'>, year: number): TaxGroup | null {
+  const years = Object.keys(since).map(Number)
+  const chosen = years.findLast((one) => one <= year) ?? (group ? undefined : years[0])
+  return (chosen === undefined ? group : since[chosen]) ?? null
 }
 
 /** On 1 January; another year has the nearest one known. */
@@ -75,7 +87,7 @@ function taxOf(call: Call, shop: ShopFacts, year: number): SingleTaxShop {
   const lines = incomeLines(call, shop, year)
   const byMonth = groupBy(lines, ({ day }) => Number(day.slice(5, 7)))
   const income = incomeOf(lines)
-  const group = call.store.taxGroup.get(payerOf(call, shop).id)?.group ?? null
+  const group = groupIn(call.store.taxGroup.get(payerOf(call, shop).id) ?? {}, year)
   const limit = group && limitsOf(minWage(year).wage)[group]
   return {
     id,
@@ -100,7 +112,11 @@ function ledgerOf(lines: readonly SoldLine[]): string {
 }
 
 const YEAR = field.whole(2_000, 2_100)
-const GROUP = { shop_id: field.id(), group: field.maybe(field.whole(1, 3, 'Група має бути 1, 2 або 3')) }
+const GROUP = {
+  shop_id: field.id(),
+  group: field.maybe(field.whole(1, 3, 'Група має бути 1, 2 або 3')),
+  year: YEAR.optional(),
+}
 
 export default [
   route(
@@ -126,11 +142,15 @@ export default [
   ),
 
   route('PUT /api/finance/single-tax/group', { right: 'finance', body: GROUP }, (call) => {
-    const { store, body } = call
+    const { store, body, now } = call
     const { id } = payerOf(call, askedShop(call, body.shop_id))
-    const group = TAX_GROUPS.find((one) => one === body.group)
-    if (group) store.taxGroup.put({ id, group })
-    else store.taxGroup.remove(id)
+    const known = store.taxGroup.get(id) ?? { id }
+    const thisYear = yearOf(kyivDay(now))
+    const { year = thisYear } = body
+    // Whoever corrects a past year leaves those after it as they are.
+    const next = year < thisYear && groupIn(known, year + 1)
+    const group = TAX_GROUPS.find((one) => one === body.group) ?? null
+    store.taxGroup.put({ ...known, since: { ...known.since, ...(next && { [year + 1]: next }), [year]: group } })
   }),
 
   route(

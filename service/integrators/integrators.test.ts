@@ -201,6 +201,11 @@ test.each([
   expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status })
   expect((await ask(`POST /orders/prom/${id}/status`, { status: 'paid' })).status).toBe(200)
   expect(change((store) => store.order.get(id))).toMatchObject({ status: 'paid', payment_status: payment })
+  // Whoever cancels it there sees none of the money that has to go back.
+  const canceled = { status: 'canceled', reason: 'buyer_request' }
+  expect((await ask(`POST /orders/prom/${id}/status`, canceled)).status).toBe(200)
+  const isLeft = change((store) => store.task.where('order', id).some(({ title }) => title.includes('скасувала')))
+  expect(isLeft).toBe(payment !== '')
 })
 
 test('a list of quantities is written row by row, and once', async () => {

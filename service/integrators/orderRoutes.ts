@@ -1,7 +1,9 @@
 import { CHANNEL_KEYS, channelOf } from '@/core/vocab/channels'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { demandOf } from '@/orders/order'
 import { paidBefore } from '@/waybills/cashOnDelivery'
+import { tellCanceled } from '../automations/sellerActions'
 import type { Store } from '../core/facts'
 import { field, fieldsOf } from '../core/fields'
 import { attempt } from '../core/refusal'
@@ -131,6 +133,7 @@ export default [
       }
       const { done, refusal } = attempt(() => setOrderStatus(call.store, order, change, call.at))
       if (!done) return fail(400, 'bad_request', refusal ?? '')
+      if (isCanceledStatus(done.status) && !isCanceledStatus(order.status)) tellCanceled(call.store, done, call.at)
       if (status === 'paid' && isOwedWhole(done)) receiveRest(call.store, done, 'marked', call.at)
       const data = { id: done.order_id, marketplace, shop_id: done.shop_id, status: sharedStatus(done) }
       return { data: { ...data, status_raw: rawStatus(done) } }

@@ -69,6 +69,16 @@ test('a first sync brings sales whose receipts were issued elsewhere', async () 
   expect(await waiting(sell({ ...PAID, loaded_at }))).toEqual([false])
 })
 
+test('a new seller who connects his register finds no receipt of earlier sales to issue or to return', async () => {
+  const seller = askAs('new')
+  await seller('POST /api/shops', { name: 'Крамниця', prom_api_token: 'a'.repeat(40) })
+  pass(2 * MINUTE)
+  await seller('GET /api/shops')
+  await seller('POST /api/shops/1/vchasno/setup', { token: 'register-0123456789', taxgrp: '2' })
+  const totalOf = async (filter: string) => (await seller(`GET /api/orders/list?period=all&${filter}`)).body.total
+  expect([await totalOf(''), await totalOf('awaiting_fiscal=true')]).toEqual([300, 0])
+})
+
 test('who issues the receipts of Prom’s payments is asked of the day when each was paid', async () => {
   const byProm = (enabled: boolean) => ask('PATCH /api/shops/1/automation/prom-pay-receipt', { enabled })
   await byProm(false)

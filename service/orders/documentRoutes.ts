@@ -28,7 +28,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   return {
     id: order.id,
     doc_type: 'waybill' as const,
-    number: String(shownNumber(store, order) ?? order.order_id),
+    number: order.waybill_no ?? String(shownNumber(store, order) ?? order.order_id),
     doc_date: waybillDay(order, now),
     seller,
     buyer_name: payer?.name || fullName(order.client_last_name, order.client_first_name) || null,
@@ -45,11 +45,12 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
     total_words: amountInWords(total),
   }
 }
-/** Every copy has the date of the first one that was printed. */
+/** Every copy has the date and the number of the first one that was printed. */
 function madeWaybill(store: Store, order: OrderFacts, now: Date, isPrinted: boolean) {
   const waybill = salesWaybill(store, order, now)
   const at = now.toISOString()
-  if (isPrinted) editOrder(store, order, { waybill_printed_at: at, waybill_day: waybill.doc_date }, at)
+  const printed = { waybill_printed_at: at, waybill_day: waybill.doc_date, waybill_no: waybill.number }
+  if (isPrinted) editOrder(store, order, printed, at)
   return waybill
 }
 const NO_WAYBILL = 'Замовлення скасовано: видаткової накладної для нього немає'

@@ -726,8 +726,12 @@ const LIVES: Life[] = [
     steps: [[transfer(600)], [credit], [transfer(600), { paid: 1200, owed: 0, turnover: 1200 }]],
   },
   {
-    what: 'a transfer for a cancelled order pays nothing',
-    steps: [[cancel, { away: 0 }], [transfer(1200)]],
+    what: 'a transfer for a cancelled order waits there to be given back',
+    steps: [
+      [cancel, { away: 0 }],
+      [transfer(1200), { paid: 1200, owed: 0 }],
+      [unmarkPaid, { paid: 0, owed: 1200 }],
+    ],
   },
   {
     what: 'a transfer pays nothing that the carrier collects',
@@ -1049,11 +1053,7 @@ test("two orders of one buyer go in one parcel, which collects for both; another
 })
 
 test.each([
-  [
-    'cancelled before it comes',
-    [cancel, transfer(1200)],
-    { status: 'amount_mismatch', doubt: 'canceled', expected: 0 },
-  ],
+  ['cancelled before it comes', [cancel, transfer(1200)], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
   ['cancelled after it has come', [transfer(1200), cancel], { status: 'paid', doubt: 'canceled', surplus: 1200 }],
   ['cancelled, and has gone back', [transfer(1200), cancel, unmarkPaid], { status: 'returned' }],
   [

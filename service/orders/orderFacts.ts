@@ -109,6 +109,8 @@ export interface OrderFacts extends OfParcel, OfMoney {
   waybill_printed_at: string | null
   /** The date of its sales waybill: when its goods left, or that of a first copy from before. */
   waybill_day?: string
+  /** Its number on the copies that were printed. */
+  waybill_no?: string
   /** The ФОП of that waybill, as it was when the goods left. */
   waybill_issuer?: Issuer
 

@@ -13,13 +13,15 @@ export function nextOrderNumber(store: Store, created: string): number | null {
   return kyivDay(created) >= (order_numbers_since ?? '') ? store.localNumber.nextId() : null
 }
 
-/** Numbers the orders since the chosen day that have no number yet, the oldest first. */
+/** Numbers the orders since the chosen day, else since the first number, that have none yet, the oldest first. */
 export function numberOrders(store: Store) {
   const { order_numbers, order_numbers_since } = uiPrefsOf(store)
-  if (!order_numbers || !order_numbers_since) return
-  const since = dayStart(order_numbers_since)
-  const waiting = store.order
-    .all()
+  if (!order_numbers) return
+  const orders = store.order.all()
+  const [first] = orders.flatMap(({ local_no, date_created }) => (local_no === null ? [] : date_created)).sort()
+  const since = order_numbers_since ? dayStart(order_numbers_since) : first
+  if (!since) return
+  const waiting = orders
     .filter(({ local_no, date_created }) => local_no === null && date_created >= since)
     .sort((one, other) => one.date_created.localeCompare(other.date_created) || one.id - other.id)
   for (const order of waiting) store.order.put({ ...order, local_no: store.localNumber.nextId() })

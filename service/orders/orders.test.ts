@@ -765,13 +765,18 @@ test('the sales waybill of a parcel that had left before its day was noted has t
   })
 })
 
-test('every copy of a sales waybill has the date of the first one that was printed', async () => {
+test('every copy of a sales waybill has the date and the number of the first one that was printed', async () => {
   const { id } = await firstOf('marketplace=prom&status=received')
-  const dateOf = async (mark: boolean) => (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body.doc_date
-  const first = await dateOf(true)
+  const copy = async (mark: boolean) => {
+    const { doc_date, number } = (await owner(`GET /api/orders/${id}/waybill?mark=${mark}`)).body
+    return { doc_date, number }
+  }
+  const first = await copy(true)
   const ahead = clock.ahead()
   clock.setAhead(ahead + 3 * DAY)
-  expect([await dateOf(true), await dateOf(false)]).toEqual([first, first])
+  await owner('PUT /api/me/ui-prefs', { order_numbers: false })
+  expect([await copy(true), await copy(false)]).toEqual([first, first])
+  await owner('PUT /api/me/ui-prefs', { order_numbers: true })
   clock.setAhead(ahead)
 })
 

@@ -103,6 +103,17 @@ test('a payment is seen once a statement has shown it, and shown until then', as
   expect(incoming).toContainEqual(expect.objectContaining({ comment: 'Без номера' }))
 })
 
+test('what comes for a cancelled order is noted as given back', async () => {
+  const id = await sell(700, { payment_option: 'Переказ на рахунок' })
+  await owner(`PATCH /api/orders/${id}/status`, { marketplace: 'manual', status: 'canceled' })
+  const purpose = `Оплата замовлення №${id}`
+  await transfer(700, purpose)
+  expect(linesOf(purpose)).toMatchObject([{ match: { status: 'paid', doubt: 'canceled', surplus: 700 } }])
+  await owner(`POST /api/orders/${id}/mark-paid`, { marketplace: 'manual', unset: true })
+  expect((await orderOf(id)).payment_status).toBe('unpaid')
+  expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
+})
+
 test('what was too much is noted as given back', async () => {
   const id = await sell(378)
   const purpose = `Оплата замовлення №${id}`

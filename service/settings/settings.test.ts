@@ -28,7 +28,7 @@ test('numbers rise with the date, and once they are given their first day stays'
   expectNumbersToRise(DEMO_ACCOUNTS.owner)
 })
 
-test('an order that comes before the first day is chosen does not lock it', async () => {
+test('an order that comes before the first day is chosen does not lock it, and one that comes in a pause is numbered', async () => {
   const seller = askAs('mode')
   const chooseDay = async (daysAgo: number) =>
     (await seller('PUT /api/me/ui-prefs', { order_numbers_since: kyivDay(clock.now().getTime() - daysAgo * DAY) }))
@@ -43,6 +43,10 @@ test('an order that comes before the first day is chosen does not lock it', asyn
   arrive(10)
   await seller('PUT /api/me/ui-prefs', { order_numbers: true })
   expect(arrive(0).local_no).toBe(1)
+  await seller('PUT /api/me/ui-prefs', { order_numbers: false })
+  const { id, local_no } = arrive(0)
+  await seller('PUT /api/me/ui-prefs', { order_numbers: true })
+  expect([local_no, (await seller(`GET /api/orders/${id}`)).body.local_no]).toEqual([null, 2])
   expect([await chooseDay(20), await chooseDay(30)]).toEqual([200, 409])
 })
 

@@ -275,11 +275,14 @@ function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
   }
   return own.every(isMarked) ? own[0] : undefined
 }
-/** Firms pay an invoice twice, or the carrier as well: of the one order that it names, this is too much. */
-function paidTwice(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
+/**
+ * Firms pay an invoice twice, the carrier as well, or what has been cancelled: of the one order that it names, this is too
+ * much.
+ */
+function tooMuchOf(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
   const [order, another] = ordersMeant(store, incoming)
-  const isPaid = order && !another && isSale(order) && order.payment_status === 'paid'
-  const isNamed = isPaid && isCalledIn(textOf(incoming), order)
+  const isOwing = order && !isCanceledStatus(order.status) && !(isSale(order) && order.payment_status === 'paid')
+  const isNamed = order && !another && !isOwing && isCalledIn(textOf(incoming), order)
   return isNamed && isPaidTo(store, order, incoming.shop_id) ? order : undefined
 }
 /**
@@ -288,7 +291,7 @@ function paidTwice(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
  */
 export function creditMarked(store: Store, open: readonly BankIncomingFacts[], at: string) {
   for (const incoming of open.toSorted((one, other) => (isBefore(one, other) ? -1 : 1))) {
-    const order = markedFor(store, incoming) ?? paidTwice(store, incoming)
+    const order = markedFor(store, incoming) ?? tooMuchOf(store, incoming)
     if (order) credit(store, incoming, order, at)
   }
 }

@@ -12,7 +12,7 @@ import { playedAnswer } from '../core/played'
 import { withdrawCodesTo } from '../core/publicCodes'
 import { refuse, route } from '../core/route'
 import type { Collection } from '../core/store'
-import { dropperPayeeFollows } from '../dropship/linkFacts'
+import { copiedPayeeFollows } from '../dropship/linkFacts'
 import { deleteOrder, type OrderFacts } from '../orders/orderFacts'
 import { followHeard } from '../stock/stockMode'
 import { bankAccountId } from './bankFacts'
@@ -158,7 +158,7 @@ export default [
       : { ...typed, ...pick(before, REQUISITE_TEXTS), details: { ...typed.details, ...pick(typed, reworded) } }
     store.shop.put(shop)
     logPayee(store, before, shop, call.at)
-    dropperPayeeFollows(store, known, inForce(store, shop))
+    copiedPayeeFollows(store, known, inForce(store, shop))
     followConnections(store, before, shop, now)
     return playedAnswer({ shop: shopRecord(inForce(store, shop), true) }, body)
   }),

@@ -488,12 +488,17 @@ test('a second cabinet with a usual weight of its own still sends from where its
   expect((await settingsOf(id)).sender_contact_name).not.toBe('Бондар Ігор')
 })
 
-test('droppers pay to the new account of a ФОП, and others are left as they are', async () => {
+test('droppers, and saved receivers, follow a ФОП to his new account, and others are left as they are', async () => {
   const known = inStore((store) => store.dropperLink.all().map(({ id, pay_iban }) => ({ id, pay_iban })))
   const iban = known.find(({ pay_iban }) => pay_iban)?.pay_iban
   const next = 'UA903052992990004149123456789'
+  const saved = { name: 'Олена', code: '3184710691', purpose: '' }
+  const other = 'UA743052990000026007233566777'
+  for (const one of [iban, other]) await owner('POST /api/me/iban-templates', { ...saved, iban: one })
   await owner('PATCH /api/shops/1', { iban })
   await owner('PATCH /api/shops/1', { iban: next })
+  const ibans = (await owner('GET /api/me/iban-templates')).body.items.map((one: { iban: string }) => one.iban)
+  expect(ibans.slice(-2)).toEqual([next, other])
   const follows = ({ id, pay_iban }: (typeof known)[number]) => ({ id, pay_iban: pay_iban === iban ? next : pay_iban })
   expect(inStore((store) => store.dropperLink.all())).toMatchObject(known.map(follows))
 })

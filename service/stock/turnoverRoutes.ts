@@ -27,14 +27,18 @@ function columnOf({ source, delta, is_purchase }: LedgerFacts): TurnoverColumn {
 const NOTHING: Record<TurnoverColumn, number> = { start: 0, in: 0, sold: 0, returned: 0, adjust: 0, end: 0 }
 
 /** What moved pieces have cost and when they came: each belongs to a purchase, or to what was there before. */
-function purchasesOf({ batches, cost_price }: StockFacts) {
+function purchasesOf({ batches, cost_price }: StockFacts, moves: readonly LedgerFacts[]) {
   const byId = new Map(batches.map((batch) => [batch.id, batch]))
+  const first = new Map(moves.toReversed().map(({ holder, created_at }) => [holder, created_at]))
   const restCost = batches.find(({ was_there }) => was_there)?.unit_cost ?? cost_price ?? 0
   const costOf = (batch: number) => byId.get(batch)?.unit_cost ?? restCost
   return {
     restCost,
-    dayOf: ({ is_purchase, parts: [part] = [], created_at }: LedgerFacts) =>
-      (is_purchase && part && byId.get(part.batch)?.purchased_at) || created_at,
+    dayOf({ is_purchase, parts: [part] = [], source, holder, created_at }: LedgerFacts) {
+      // What was taken to be bought for a buyer is taken back on its own day, once the receipt has come.
+      if (source === 'manual_topup_external') return (holder && first.get(holder)) || created_at
+      return (is_purchase && part && byId.get(part.batch)?.purchased_at) || created_at
+    },
     sumOf: ({ delta, parts = [] }: LedgerFacts) =>
       parts.reduce((sum, { batch, qty }) => sum - qty * costOf(batch), (delta + piecesOf(parts)) * restCost),
   }
@@ -51,11 +55,12 @@ function turnoverRows(store: Store, { from, to, q }: Input<typeof query>) {
     .filter(({ id, name }) => !kitBehind(store, id) && matches(q, id, name))
     .map((goods) => {
       const { id: sku, name, qty, cost_price } = goods
-      const purchases = purchasesOf(goods)
+      const moves = store.ledger.where('sku', sku)
+      const purchases = purchasesOf(goods, moves)
       const row: TurnoverRow = { sku, name, ...NOTHING, start: qty ?? 0, end: qty ?? 0 }
       const worth = stockValue(store, goods) + Math.min(0, qty ?? 0) * purchases.restCost
       const sums = { ...NOTHING, start: worth, end: worth }
-      for (const entry of store.ledger.where('sku', sku)) {
+      for (const entry of moves) {
         const day = purchases.dayOf(entry)
         if (day < start) continue
         const sum = purchases.sumOf(entry)

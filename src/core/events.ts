@@ -83,6 +83,8 @@ export interface KordyxEvents extends FilterEvents {
   'open-order': { q: string }
   'open-pick-links': undefined
   'open-ttn-today': undefined
+  /** What has come to a bank account. It stays while what led there is settled by it. */
+  'open-incomings': { shopId: number; provider: 'mono' | 'novapay' }
   'waybill-form': WaybillFormRequest
   'receipt-form': ReceiptFormRequest
   'orders-filter': OrdersFilterHandoff

@@ -61,7 +61,7 @@ declare module '@/core/api/contract' {
     'PUT /api/expenses/:id': { body: ExpenseBody }
     'DELETE /api/expenses/:id': object
     'GET /api/finance/single-tax': { query: { year: number }; answer: SingleTaxReport }
-    'PUT /api/finance/single-tax/group': { body: { shop_id: number; group: TaxGroup | null } }
+    'PUT /api/finance/single-tax/group': { body: { shop_id: number; group: TaxGroup | null; year: number } }
     'GET /api/finance/single-tax/ledger.csv': { query: { shop_id: number; year: number }; answer: Blob }
   }
 }

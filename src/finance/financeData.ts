@@ -52,7 +52,7 @@ export const deleteExpense = (id: number) =>
 
 export const useSingleTax = (year: number) => useFeed(at('/api/finance/single-tax', { year }))
 
-export const saveTaxGroup = (shop_id: number, group: TaxGroup | null) =>
-  thenRefreshed(sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group }), '/api/finance/single-tax')
+export const saveTaxGroup = (shop_id: number, group: TaxGroup | null, year: number) =>
+  thenRefreshed(sendJson('PUT', '/api/finance/single-tax/group', { shop_id, group, year }), '/api/finance/single-tax')
 export const downloadLedger = (shopId: number, year: number) =>
   authDownload(at('/api/finance/single-tax/ledger.csv', { shop_id: shopId, year }), 'oblik-dohodiv.csv')

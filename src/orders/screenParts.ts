@@ -1,6 +1,5 @@
 import type { RefObject } from 'react'
 import { loadable } from '@/core/loading/loadable'
-import type { BankProvider } from '@/shops/incomings'
 import type { OrderDesk, OrderPage } from './desk'
 import type { EmptyKind } from './list/emptyKind'
 import type { KnownOrderRef, OrderRecord, ViberTemplateRecord } from './order'
@@ -79,8 +78,5 @@ export const quickWaybills = () => import('@/waybills/quickWaybill')
 export const bankAccountsPopover = loadable<{ onClose: () => void }>(() => import('@/shops/BankAccountsPopover'))
 /** What came to Monobank, beside the orders that it pays. */
 export const monoReconcile = loadable<{ onClose: () => void }>(() => import('@/shops/MonoReconcile'))
-export const bankIncomings = loadable<{ shopId: number; provider: BankProvider; onClose: () => void }>(
-  () => import('@/shops/BankIncomingDialog'),
-)
 export const dropshipPanel = loadable(() => import('@/dropship/DropshipPanel'))
 export const setupHints = loadable(() => import('@/assistant/SetupHints'))

@@ -33,6 +33,7 @@ export const EVENT_DIALOGS: EventDialogEntry[] = [
   dialog({ event: 'open-notify', load: () => import('@/automations/TelegramAlertsSettings') }),
   dialog({ event: 'waybill-form', load: () => import('@/waybills/WaybillForm') }),
   dialog({ event: 'receipt-form', load: () => import('@/payments/ReceiptDialog') }),
+  dialog({ event: 'open-incomings', load: () => import('@/shops/OpenedIncomings') }),
   dialog({ event: 'open-ttn-today', load: () => import('@/waybills/NpTodayDialog') }),
   dialog({ event: 'open-pick-links', load: () => import('@/orders/PickLinksDialog') }),
   dialog({ event: 'print-barcode', load: () => import('@/stock/BarcodePrintDialog') }),

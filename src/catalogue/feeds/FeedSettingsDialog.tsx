@@ -9,12 +9,15 @@ import { bringIntoView } from '@/ui_kit/bringIntoView'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
+import { Note } from '@/ui_kit/Note'
 import { saveForm } from '@/ui_kit/saveForm'
 import { mayLink } from '../offers/offerRules'
 import type { SupplierFeedRecord } from '../supplierFeed'
 import { deleteFeed, feedIn, saveFeed } from './feedsData'
 import { feedName } from './feedTexts'
 import { PricingRulesFields, RULE_NAMES, ruleText, SwitchRow } from './PricingRulesFields'
+
+const keepsStock = ({ enabled, sync_qty }: SupplierFeedRecord) => enabled && sync_qty
 
 const FEED_FIELDS = { ...RULE_NAMES, name: 'Назва', url: 'Посилання', enabled: 'Оновлювати прайс щогодини' }
 
@@ -59,6 +62,12 @@ export function FeedSettingsDialog({ feed, onSaved, onDeleted, onClose }: Props)
         value={draft.enabled}
         onChange={(enabled) => setDraft({ ...draft, enabled })}
       />
+      {feed.linked > 0 && keepsStock(opened) && !keepsStock(draft) && (
+        <Note tone="warning">
+          Звʼязані товари й далі продаватимуться з тим залишком постачальника, який є зараз. Щоб зняти їх з продажу,
+          відвʼяжіть їх від прайсу.
+        </Note>
+      )}
       {!mayRule && <p className="kx-hint">{NO_RIGHT_TEXT}</p>}
       <ErrorNote error={error} />
       {/* The question opens below the edge of a low window, where the button was the last thing in sight. */}

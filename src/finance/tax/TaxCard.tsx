@@ -31,7 +31,7 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
     <article className="kx-card fin-tax" aria-label={shop.name} data-state={stateOf(shop)}>
       <header>
         <h3 className="fin-cut">{shortFop(shop.name)}</h3>
-        <GroupChoice shop={shop} writing={writing} />
+        <GroupChoice shop={shop} year={year} writing={writing} />
       </header>
       <Income shop={shop} />
       {average !== null && (
@@ -58,7 +58,7 @@ export function TaxCard({ shop, year, writing, isUnfolded, onToggle }: Props) {
   )
 }
 
-const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop' | 'writing'>) => (
+const GroupChoice = ({ shop: { id, group: chosen }, year, writing }: Pick<Props, 'shop' | 'year' | 'writing'>) => (
   <fieldset className="fin-tax-groups" aria-label="Група єдиного податку" disabled={writing.isRunning(id)}>
     <span className="fin-note">Група</span>
     {TAX_GROUPS.map((group) => (
@@ -66,7 +66,7 @@ const GroupChoice = ({ shop: { id, group: chosen }, writing }: Pick<Props, 'shop
         key={group}
         type="button"
         aria-pressed={group === chosen}
-        onClick={() => writing.write(() => saveTaxGroup(id, group === chosen ? null : group), { key: id })}
+        onClick={() => writing.write(() => saveTaxGroup(id, group === chosen ? null : group, year), { key: id })}
       >
         {group}
       </button>

@@ -1,12 +1,17 @@
 import { Route } from 'lucide-react'
 import { useId, useState } from 'react'
+import { readOnce } from '@/core/api/requests'
 import { useWrite } from '@/core/api/useWrite'
+import { showToast } from '@/core/events'
 import { LazyDialog } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canSeePage } from '@/core/rights'
 import { useShops } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { useLastKnown } from '@/core/useLastKnown'
 import { isNamed } from '@/core/vocab/carriers'
+import { type InvoiceRecord, isB2b, isSettled } from '@/payments/invoice'
+import '@/payments/paymentsContract'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { openList } from '@/ui_kit/openList'
@@ -19,6 +24,20 @@ const fopRulesDialog = loadable(() => import('./FopRulesDialog'))
 
 const LOCKED = 'Уже є ТТН або чек: спершу приберіть ТТН. Після чека ФОП не змінюється, доки не створено чек повернення.'
 
+/** By that one the firm would pay the former ФОП. */
+async function tellOfInvoice({ order_id, marketplace }: OrderDetail) {
+  if (!canSeePage('invoices')) return
+  const { items } = await readOnce('/api/invoices')
+  const isOfOrder = (one: InvoiceRecord) => one.order_id === order_id && one.order_marketplace === marketplace
+  if (items.some((one) => isB2b(one) && !isSettled(one) && isOfOrder(one)))
+    showToast({
+      ok: false,
+      title: 'Фірма вже має рахунок за це замовлення',
+      text: 'Якщо він від іншого ФОПа, надішліть їй новий.',
+      ms: 10_000,
+    })
+}
+
 /** Which ФОП ships the order and issues its receipt. */
 export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   const { shops: known } = useShops()
@@ -30,6 +49,9 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
   const shops = known ?? []
   const isLocked = Boolean(order.ttn || order.fiscal?.fiscal_code || order.fiscal?.receipt_id)
   const chosenId = fulfillingShopId(order)
+  async function choose(shopId: number) {
+    if (await write(() => saveFulfillShop(order.id, shopId))) void tellOfInvoice(order).catch(() => {})
+  }
   const isByRozetka = order.marketplace === 'rozetka' && isNamed('rozetka_delivery', order.delivery_provider ?? '')
 
   return (
@@ -45,7 +67,7 @@ export default function FulfillShopSelect({ order }: { order: OrderDetail }) {
             value={chosenId}
             disabled={isLocked || isBusy || !known}
             onKeyDown={openList}
-            onChange={({ target }) => write(() => saveFulfillShop(order.id, Number(target.value)))}
+            onChange={({ target }) => choose(Number(target.value))}
           >
             {shops.map((shop) => (
               <option key={shop.id} value={shop.id}>

@@ -61,13 +61,13 @@ test('footer cells follow the order of the columns', () => {
 test('cancelled and returned orders and cash on delivery are neither paid online nor waited for, and what no row tells has no sum', () => {
   const rows = [
     { amount_total: 100, payment_status: 'paid', net_profit: 10 },
-    { amount_total: 50, payment_status: 'unpaid', net_profit: null },
+    { amount_total: 50, payment_status: 'unpaid', prepaid: 20, net_profit: null },
     { amount_total: 70, payment_status: 'unpaid', status: 'canceled', is_canceled: true },
     { amount_total: 30, payment_status: 'paid', payment_option_name: 'Накладений платіж', net_profit: null },
     { amount_total: 40, payment_status: 'paid', customer_return_state: 'received' },
     { amount_total: 60, payment_status: 'paid', customer_return_state: 'waiting' },
   ] as Partial<OrderRecord>[] as OrderRecord[]
-  expect(pageTotals(rows)).toEqual({ amount: 350, commission: undefined, profit: 10, paid: 160, awaited: 50 })
+  expect(pageTotals(rows)).toEqual({ amount: 350, commission: undefined, profit: 10, paid: 180, awaited: 30 })
 })
 
 test.each([

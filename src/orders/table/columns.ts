@@ -2,6 +2,7 @@ import { sumDecimals } from '@/core/numbers'
 import { isFieldHidden } from '@/core/rights'
 import { isSentBack } from '@/core/vocab/delivery'
 import { isCashOnDelivery } from '@/core/vocab/payments'
+import { moneyOf } from '@/waybills/cashOnDelivery'
 import { isSentBackByBuyer, type OrderRecord } from '../order'
 import { owes } from '../owes'
 
@@ -167,10 +168,10 @@ export function pageTotals(rows: readonly OrderRecord[]): PageTotals {
   const totals = { amount: 0, paid: 0, awaited: 0 }
   for (const row of rows) {
     const amount = Number(row.amount_total) || 0
-    const { isPaid, isDue, sum } = owes(row)
-    const isPaidOnline = isPaid && !isCashOnDelivery(row.payment_option_name)
+    const { isDue, sum } = owes(row)
     totals.amount += amount
-    if (isPaidOnline && !row.is_canceled && !isSentBackByBuyer(row)) totals.paid += amount
+    const isKept = !row.is_canceled && !isSentBackByBuyer(row)
+    if (isKept && !isCashOnDelivery(row.payment_option_name)) totals.paid += moneyOf(row).paid
     if (isDue) totals.awaited += sum
   }
   // What refused parcels have cost is always known: without the profit of any sale it would pass for the page's.

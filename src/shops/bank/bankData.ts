@@ -58,8 +58,14 @@ export async function markIncomingPaid(
   // The bank may refuse a new statement for a minute: until then the known one must not offer this payment again, and has
   // to tell what was too much.
   const credited = match && { ...match, status: 'credited', surplus, doubt: undefined }
+  /** Another payment for the same order. */
+  const withLess = ({ match: other, ...one }: Line): Line => {
+    const isOfOrder = other?.order_id === match?.order_id && other?.marketplace === match?.marketplace
+    const isOpen = other?.status === 'amount_mismatch' && isOfOrder
+    return { ...one, match: isOpen ? { ...other, expected: Math.max(0, toHundredths(owed - amount_uah)) } : other }
+  }
   const withCredited = (one: Line): Line[] => {
-    if (one.id !== id) return [one]
+    if (one.id !== id) return [withLess(one)]
     const left = toHundredths(one.amount_uah - amount_uah)
     const own = { ...one, amount_uah: left, match: one.match && { ...one.match, surplus: undefined } }
     const part = { ...one, amount_uah, match: credited }
