@@ -5,7 +5,7 @@ import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { transferUse } from '../payments/transferUse'
-import { ordersToldBy, statementLines, uncreditedFor } from '../shops/bankFacts'
+import { isCalledIn, ordersToldBy, statementLines, uncreditedFor } from '../shops/bankFacts'
 import type { Acting } from './outcome'
 import { type ByHand, CREDIT_BY_HAND, handOver, MONEY_BACK_BY_HAND } from './sellerActions'
 
@@ -20,7 +20,9 @@ function goingOn(store: Store, order: OrderFacts | undefined, at: string): Actin
 export const tellOfTransfer = on('transfer.received', ({ store, incoming: id, at, isReplay }) => {
   const incoming = store.bankIncoming.get(id)
   if (!incoming || isReplay) return
-  const orders = [...transferUse(store, incoming).paid.map(({ order }) => order), ...ordersToldBy(store, incoming)]
+  // «Замовлення 2 пледи» names none.
+  const named = ordersToldBy(store, incoming).filter((one) => isCalledIn(incoming.comment || incoming.description, one))
+  const orders = [...transferUse(store, incoming).paid.map(({ order }) => order), ...named]
   for (const { match, amount_uah } of statementLines(store, incoming, () => true)) {
     const order = orders.find(({ order_id }) => order_id === match?.order_id)
     const acting = goingOn(store, order, at)
