@@ -173,7 +173,7 @@ function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', tellPaid),

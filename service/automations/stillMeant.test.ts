@@ -165,6 +165,25 @@ test.each([
   expect(notesOf(id)).toEqual([note])
 })
 
+test('who exchanges his goods gets no money back, and is thanked once', async () => {
+  await rule({ event: 'delivered', actions: [{ type: 'chat', text: 'Дякуємо за покупку!' }] })
+  const id = arrive({ phone: '+380671110034', status: 'received' })
+  const send = async () => {
+    const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+    inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+    await pass(10)
+  }
+  await send()
+  await ask(`POST /api/orders/${id}/customer-return`, { ttn: '20451234567890', reason: 'Розмір' })
+  await pass(10)
+  expect(tasksOf(id)).toEqual([`Повернути гроші покупцю: замовлення #${orderOf(id).order_id}`])
+  await ask(`DELETE /api/orders/${id}/ttn`)
+  await send()
+  await pass(25 * 60)
+  expect(tasksOf(id)).toEqual([])
+  expect(notesOf(id)).toEqual(['Написали покупцю: «Дякуємо за покупку!»', 'Покупцю вже це написали'])
+})
+
 test('an accepted order that no waybill is made for by itself is left to the seller, unless its buyer fetches it', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await ask('PATCH /api/automations/standard/thanks', { enabled: true })
