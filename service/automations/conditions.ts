@@ -48,6 +48,16 @@ export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'd
     text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
   )
 
+const PLEASED = /дяк|спасиб|вдячн|супер|чудов|клас|сподоб|задовол|отрима[вл]|забра[вл]/
+const COMPLAINS =
+  /(?<!\p{L})(не|ні|нет|але|но|тільки|лише)(?!\p{L})|\?|розби|побит|злам|брак|подряп|поверн|обмін|замін|інш|мал[аеиі]|велик/u
+/** Since he has his goods, the buyer has said more than «Дякую, все супер!»: a person answers that, and asks for no review. */
+export const hasComplained = (store: Store, order: Pick<OrderFacts, 'id'>, since: string): boolean =>
+  heardAbout(store, order).some(({ text, sent_at }) => {
+    const words = text.toLowerCase()
+    return sent_at >= since && (!PLEASED.test(words) || COMPLAINS.test(words))
+  })
+
 /** Why a step was left out, which the buyer may take back. */
 export const WISH = `${ASKS_TO_CANCEL} замовлення`
 /** Whether a person should look before the order goes on. Elsewhere the buyer may have spoken of an earlier one before. */
