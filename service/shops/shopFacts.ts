@@ -275,6 +275,12 @@ export function issuerOf(store: Store, shopId: number): Issuer | undefined {
   const shop = shopOf(store, shopId)
   return shop && { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
 }
+/** The ФОП as a settled paper names him; what he had not told by then, he may have told since. */
+export function asIssued(shop: ShopFacts, issuer: Issuer | undefined): ShopFacts {
+  if (!issuer?.edrpou) return shop
+  const { iban, legal_address } = issuer.edrpou === shop.edrpou ? shop : issuer
+  return { ...shop, ...issuer, iban: issuer.iban ?? iban, legal_address: issuer.legal_address ?? legal_address }
+}
 /** The ФОП that ships an order and issues its receipts. */
 export const shippingShop = (store: Store, order: { shop_id: number; fulfill_shop_id: number | null }) =>
   shopOf(store, fulfillingShopId(order))
