@@ -54,7 +54,10 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const before = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const { batches, supplied } = giveToSupplied(store, row, before, added)
-  const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
+  // A receipt that is entered late doesn't tell what such goods cost by now.
+  const isLatest = (one: StockBatch) =>
+    before.every((other) => other.was_there || kyivDay(other.purchased_at) <= kyivDay(one.purchased_at))
+  const cost_price = added.findLast(isLatest)?.unit_cost ?? row.cost_price ?? added.at(-1)?.unit_cost ?? null
   const parts = added.map(({ id, qty_total }) => ({ batch: id, qty: -qty_total }))
   const outcome = { batches, parts, isPurchase: true, supplied: sumOf(supplied, ({ qty }) => qty) }
   // Whoever buys goods again sells them again, and has to see when they run out.

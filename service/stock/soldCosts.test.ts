@@ -247,6 +247,19 @@ test('a month that is over keeps its sums, and has what was bought in it', async
   clock.setAhead(ahead)
 })
 
+test('a receipt that is entered late leaves what such goods cost by now', async () => {
+  const sku = 'LATE-PAPER'
+  await ask('POST /api/manual/products', { name_uk: 'Фара', sku, price: 900, qty: 0 })
+  for (const [unit_cost, daysAgo] of [
+    [155, 0],
+    [146, 2],
+  ] as const) {
+    await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })
+    await receive(sku, 1, unit_cost, addDays(today(), -daysAgo))
+  }
+  expect(await stockOf(sku)).toMatchObject({ qty: 0, cost_price: 155 })
+})
+
 test('the receipt of goods that a price list counts comes a month late: both months are right', async () => {
   const sku = 'LISTED-LATE'
   const ahead = clock.ahead()
