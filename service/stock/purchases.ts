@@ -325,7 +325,8 @@ export function setCost(store: Store, sku: string, cost_price: number | null, at
     if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
     return [closedBatch(batch), left]
   })
-  putBatches(store, { ...row, cost_price, cost_since: at }, batches)
+  // Who enters costs anew each day changes no sales of earlier weeks.
+  putBatches(store, { ...row, cost_price, cost_since: isSlip ? known.cost_since : at }, batches)
   recountKitsWith(store, row.id, at)
 }
 
