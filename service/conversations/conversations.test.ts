@@ -263,7 +263,8 @@ test('an order that is agreed in a conversation and the conversation find each o
   const sale = { shop_id: 1, customer, items: [{ sku, qty: 1, price: 100 }], thread_id: thread.id }
   const { id } = (await ask('POST /api/manual/orders', sale)).body
   const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
-  expect(await orderOf()).toBe((await ask(`GET /api/orders/${id}`)).body.order_id)
+  const order = (await ask(`GET /api/orders/${id}`)).body
+  expect([await orderOf(), order.has_chat]).toEqual([order.order_id, true])
   expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
   // A second one goes to her mother, under whose phone nobody has written.
   const mother = { ...customer, first_name: 'Марія', phone: '+380501230098' }

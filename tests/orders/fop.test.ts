@@ -48,6 +48,11 @@ test('rules choose the ФОП that ships an order, and a choice by hand holds ag
   await chosen.selectOption(own)
   await expect(panel(page).getByText('Обрано за правилом')).toHaveCount(0)
   expect(await readOrder(page, me, order.id)).toMatchObject({ fulfill_shop_id: null, fulfill_manual: true })
+
+  const data = { payer: { name: 'ТОВ «Тест»' }, items: [{ name: 'Чашка', qty: 1, price: 100 }] }
+  await page.request.post(`/api/orders/${order.id}/b2b-invoice`, { headers: me.headers, data })
+  await chosen.selectOption(second)
+  await expect(page.getByText('Фірма вже має рахунок за це замовлення')).toBeVisible()
 })
 
 test('a ФОП that the member may not see is still named as the one that ships', async ({ page }) => {

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { notMine } from '@/core/notMine'
 import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { refreshWithOrders, savePacked } from '@/orders/orderListData'
@@ -39,11 +40,8 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
   }
   async function toggleOrderPaid() {
     const isMarking = !isReconciled
-    if (
-      isMarking &&
-      !confirm(`Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`)
-    )
-      return
+    const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
+    if (isMarking && !confirm([question, notMine('bank', 'перевірити рахунок')].filter(Boolean).join(' '))) return
     haptic(true)
     line.show(null)
     try {
