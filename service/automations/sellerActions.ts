@@ -97,6 +97,10 @@ export const CANCEL_BY_HAND: ByHand = {
   right: 'order_cancel',
 }
 export const CREDIT_BY_HAND: ByHand = { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }
+export const MONEY_BACK_BY_HAND: ByHand = {
+  title: 'Повернути гроші покупцю: замовлення #{номер}',
+  right: 'order_status',
+}
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
   ttn: { title: 'Створити ТТН вручну: замовлення #{номер}', right: 'ttn' },
   cancel: CANCEL_BY_HAND,
