@@ -58,7 +58,7 @@ const PLEASED = /дяк|спасиб|вдячн|супер|чудов|клас|�
 const COMPLAINS =
   /(?<!\p{L})(не|ні|нет|але|но|тільки|лише)(?!\p{L})|\?|розби|побит|злам|брак|подряп|поверн|обмін|замін|інш|мал[аеиі]|велик/u
 /** Since he has his goods, the buyer has said more than «Дякую, все супер!»: a person answers that, and asks for no review. */
-export const hasComplained = (store: Store, order: Pick<OrderFacts, 'id'>, since: string): boolean =>
+export const hasComplained = (store: Store, order: OrderFacts, since: string): boolean =>
   heardAbout(store, order).some(({ text, sent_at }) => {
     const words = text.toLowerCase()
     return sent_at >= since && (!PLEASED.test(words) || COMPLAINS.test(words))
