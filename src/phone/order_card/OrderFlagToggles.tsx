@@ -39,11 +39,12 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
   }
   async function toggleOrderPaid() {
     const isMarking = !isReconciled
-    if (
-      isMarking &&
-      !confirm(`Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`)
-    )
-      return
+    if (isMarking) {
+      const { setOffByPayment } = await import('@/automations/isPaidMeant')
+      const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
+      const setOff = await rereadOrder(order.id).then(setOffByPayment, () => '')
+      if (!confirm(`${question}\n${setOff}`.trim())) return
+    }
     haptic(true)
     line.show(null)
     try {
