@@ -100,6 +100,7 @@ function orderAlerts({ store, now, isShopShown, user }: RouteCall): FoundAlert[]
 }
 
 function chatAlerts(call: RouteCall): FoundAlert[] {
+  if (!hasRight(call.user, 'chat_reply')) return []
   const unread = unreadThreads(call)
   const first = unread.find(({ triage }) => triage?.urgency === 'high') ?? unread[0]
   if (!first) return []
@@ -114,7 +115,7 @@ function chatAlerts(call: RouteCall): FoundAlert[] {
       mood: 'point',
       label: isAlone ? 'Відкрити чат' : 'Усі чати',
       go: isAlone ? `chats:thread:${first.id}` : 'chats:unread',
-      reply: hasRight(call.user, 'chat_reply') ? first.id : undefined,
+      reply: first.id,
       events: unread.map(({ id, heard_at }) => `${id} ${Date.parse(heard_at ?? '')}`),
     },
   ]

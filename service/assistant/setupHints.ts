@@ -82,5 +82,5 @@ function connectionHints({ store, isShopShown }: RouteCall): SetupHint[] {
 export const setupHintsOf = (call: RouteCall): SetupHint[] => [
   ...(hasRight(call.user, 'settings') ? connectionHints(call) : []),
   ...(hasRight(call.user, 'stock') ? stockHints(call.store, call.now) : []),
-  ...(hasRight(call.user, 'products') ? productHints(call) : []),
+  ...(hasRight(call.user, 'products') && hasRight(call.user, 'prices') ? productHints(call) : []),
 ]

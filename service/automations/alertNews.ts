@@ -60,10 +60,10 @@ export const alertListeners = [
   on('stock.emptied', (heard) => {
     if (isOnOrder(heard.store, heard.row)) return
     if (heard.isReplay || !isAlertOn(heard.store, 'notify_out_of_stock')) return
-    const sku = ownSku(heard.row.id)
-    const text = sku ? `${heard.row.name} (${sku})` : heard.row.name
+    const { id, name } = heard.row
+    const text = ownSku(id) ? `${name} (${ownSku(id)})` : name
     // A supplier's list may end many goods at once, at any hour.
-    tellByDay(heard.store, 'emptied', { rights: ['stock'], text }, heard.at)
+    tellByDay(heard.store, 'emptied', { rights: ['stock'], text, sku: id }, heard.at)
   }),
 ]
 

@@ -4,12 +4,15 @@ import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
+import { withListed } from '../stock/cardFacts'
 import { type Alert, alertSeller, hasAlertChannel } from './alerts'
 
 interface DayNews extends Pick<Alert, 'rights' | 'shop_id' | 'opens'> {
   text: string
   /** What it asks for: by the morning it may be done. */
   task?: number
+  /** Which goods have run out: by then there may be more. */
+  sku?: string
 }
 interface DayNewsFacts extends DayNews {
   id: number
@@ -55,14 +58,19 @@ export function byDay(at: string): string {
 
 /** For what nobody has to be woken for. */
 export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNews, at: string) {
-  if (hasAlertChannel(store)) store.dayNews.put({ ...news, id: store.dayNews.nextId(), kind, ready_at: byDay(at) })
+  const isKnown = news.sku !== undefined && store.dayNews.find('sku', news.sku) !== undefined
+  if (isKnown || !hasAlertChannel(store)) return
+  store.dayNews.put({ ...news, id: store.dayNews.nextId(), kind, ready_at: byDay(at) })
 }
 
 export const sendDayNews: Due = ({ store, at }) => {
   // What was ready by day is brought by the first request after it, at whatever hour.
   if (byDay(at) > at) return
   const ready = store.dayNews.all().filter(({ ready_at }) => ready_at <= at)
-  const isOpen = ({ task }: DayNews) => task === undefined || store.task.get(task)?.completed_at === null
+  function isOpen({ task, sku }: DayNews): boolean {
+    const row = sku === undefined ? undefined : store.stock.get(sku)
+    return row ? withListed(row, row.qty ?? 0) <= 0 : task === undefined || store.task.get(task)?.completed_at === null
+  }
   for (const [, news] of groupBy(ready.filter(isOpen), ({ kind, shop_id }) => `${kind} ${shop_id}`)) {
     const [{ kind, shop_id, opens }] = news
     const text: Alert['text'] = (user) => {

@@ -209,8 +209,10 @@ test('nobody is woken for what can wait, and what has come together is one messa
   await goTo(3)
   const goods = inStore((store, at) => {
     const sold = store.stock.all().filter(({ qty, is_hidden }) => Number(qty) > 0 && !is_hidden)
-    const some = sold.filter(({ id }) => !store.listing.where('sku', id).some(({ presence }) => presence)).slice(0, 20)
-    for (const { id } of some) setStock(store, id, 0, { at, source: 'manual_edit' })
+    const some = sold.filter(({ id }) => !store.listing.where('sku', id).some(({ presence }) => presence)).slice(0, 21)
+    // One has come again by the morning, and is told no more; another is gone once more, and told once.
+    for (const [place, { id }] of some.entries())
+      for (const qty of place === 20 ? [0, 5] : [0, 5, 0]) setStock(store, id, qty, { at, source: 'manual_edit' })
     for (const title of ['Передзвонити', 'Зібрати']) makeTask(store, { title, due_at: kyivHour(kyivDay(at), 5) }, at)
     return some
   })

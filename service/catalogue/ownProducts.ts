@@ -1,10 +1,11 @@
-import type { ManualProductRecord, ProductVariation } from '@/catalogue/manualProduct'
+import { type ManualProductRecord, qtyToSell as offeredQty } from '@/catalogue/manualProduct'
 import { isLandingOpen, projectsOf } from '../ads/adFacts'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { cardsOf, isOwnCard, type ListingFacts } from '../stock/cardFacts'
 import { articleOf, sharingArticle } from '../stock/cardLinks'
 import { kitsWith } from '../stock/kitFacts'
-import { isStockShared, qtyOnShelf } from '../stock/places'
+import { isStockShared, qtyOnShelf, qtyToSell } from '../stock/places'
 
 /**
  * An own product is a card of the channel `manual` under a stock row, which holds its quantity and cost. One with sizes
@@ -35,6 +36,12 @@ export function figuresOf(store: Store, card: ListingFacts) {
   return { qty: Math.max(0, qtyOnShelf(store, row) ?? 0), cost_price: row?.cost_price ?? null }
 }
 
+/** An extra, where a price list tells what his supplier has. */
+function offeredOf(store: Store, { sku }: ListingFacts): Pick<ManualProductRecord, 'qty_to_sell'> {
+  const row = store.stock.get(sku)
+  return row?.listed_qty ? { qty_to_sell: Math.max(0, qtyToSell(store, row) ?? 0) } : {}
+}
+
 const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
   shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],
   is_on_marketplaces: isStockShared(store) && cards.some(({ sku }) => !cardsOf(store, sku).every(isOwnCard)),
@@ -56,6 +63,7 @@ function plainProduct(store: Store, card: ListingFacts): OwnProduct {
     sku: articleOf(card) || null,
     price: card.price || null,
     ...figuresOf(store, card),
+    ...offeredOf(store, card),
     description: card.description ?? null,
     images,
     image_url: images[0] ?? null,
@@ -67,16 +75,18 @@ function plainProduct(store: Store, card: ListingFacts): OwnProduct {
 
 function sizedProduct(store: Store, { sizes, ...shared }: SizedProductFacts): OwnProduct {
   const cards: ListingFacts[] = []
-  const variations: ProductVariation[] = []
+  const variations: ManualProductRecord['variations'] = []
   for (const { size, card: id, hasOwnPrice } of sizes) {
     const card = store.listing.get(id)
     if (!card) continue
     const price = hasOwnPrice || card.price !== (shared.price ?? 0) ? card.price : null
     cards.push(card)
-    variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card) })
+    variations.push({ size, sku: articleOf(card), price, ...figuresOf(store, card), ...offeredOf(store, card) })
   }
-  const qty = variations.reduce((sum, one) => sum + one.qty, 0)
-  const known = { qty, cost_price: null, image_url: shared.images[0] ?? null, ...sharingOf(store, cards) }
+  const qty = sumOf(variations, (one) => one.qty)
+  const isListed = variations.some(({ qty_to_sell }) => qty_to_sell !== undefined)
+  const qty_to_sell = isListed ? sumOf(variations, offeredQty) : undefined
+  const known = { qty, qty_to_sell, cost_price: null, image_url: shared.images[0] ?? null, ...sharingOf(store, cards) }
   return { record: { ...shared, ...known, variations }, cards }
 }
 

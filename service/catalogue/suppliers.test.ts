@@ -312,6 +312,11 @@ test('what is bought for a buyer costs him what it has cost, however often the l
     expect([told(), ownQty('OPT-1'), worth()]).toEqual([target_qty, 0, 0])
   }
   expect(orders.map(costOf)).toEqual([519, 549, 579, 609])
+  // On sale though none is here: whoever hides what is sold out sees it.
+  const { items } = (await seller(`GET /api/master-stock?hide_zero=1&search=${encodeURIComponent('Фільтр')}`)).body
+  expect(items.map(({ sku }: { sku: string }) => sku)).toContain('OPT-1')
+  const { items: own } = (await seller('GET /api/manual/products')).body
+  expect(own[0]).toMatchObject({ sku: 'OPT-1', qty: 0, qty_to_sell: told() })
 })
 
 test('what a buyer sends back stays on the shelf, and can go back to the supplier', async () => {

@@ -1,4 +1,4 @@
-import type { ManualProductRecord } from '@/catalogue/manualProduct'
+import { type ManualProductRecord, qtyToSell } from '@/catalogue/manualProduct'
 import type { TelegramChannelSettings } from '@/catalogue/storefront'
 import { excerpt } from '../ads/adTexts'
 import { logAction } from '../core/actionLog'
@@ -27,7 +27,7 @@ function captionOf(
   { name_uk, description, price, variations }: ManualProductRecord,
   storefront: string | null,
 ): string {
-  const sizes = variations.filter(({ qty }) => qty > 0)
+  const sizes = variations.filter((size) => qtyToSell(size) > 0)
   const prices = (sizes.length > 0 ? sizes.map((one) => one.price ?? price) : [price]).filter((one) => one !== null)
   const facts = [
     prices.length > 0 && `💰 Ціна: ${new Set(prices).size > 1 ? 'від ' : ''}${shownSum(Math.min(...prices))}`,

@@ -45,6 +45,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'price_before',
   'price_list',
   'pushed_qty',
+  'qty_to_sell',
   'scarcest_qty',
   'shared_with',
   'suggest_qty',

@@ -133,6 +133,18 @@ test('earlier orders of a link stay with the ФОП that has sent them', async (
   expect((await ask(`DELETE ${link.own}`)).status).toBe(409)
 })
 
+test('what waits for its deposit goes from the ФОП that ships by then', async () => {
+  const [first, second] = (await owner('GET /api/shops')).body.shops
+  const terms = { ship_mode: 'seller', seller_prepay: '50', ...CARD }
+  const link = await newLink({ ...terms, ship_shop_id: first.id })
+  const { id } = await link.order()
+  const body = { name: 'Дропер', sku_list: [link.sku], prices: { [link.sku]: 200 }, ...terms }
+  await owner(`PATCH ${link.own}`, { ...body, ship_shop_id: second.id })
+  await confirm(id)
+  const sent = records.change((open) => storeOf(open, DEMO_ACCOUNTS.owner).dropperOrder.get(id))
+  expect([sent?.terms.ship_shop_id, sent?.waybill?.from.name]).toEqual([second.id, expect.stringContaining('Гнатюк')])
+})
+
 test('a link goes with its unpaid orders, yet not with what is owed', async () => {
   const link = await newLink({ ship_mode: 'seller', seller_prepay: '50', hold_days: '0', ...CARD })
   const remove = async () => (await owner(`DELETE ${link.own}`)).status

@@ -63,7 +63,9 @@ function askNovaPoshta(store: Store, link: DropperLinkFacts, order: DropperOrder
 }
 
 /** The order gets its waybill, or the reason why not. */
-export function makeWaybill(store: Store, link: DropperLinkFacts, order: DropperOrderFacts, at: string) {
+export function makeWaybill(store: Store, link: DropperLinkFacts, ordered: DropperOrderFacts, at: string) {
+  // It may have waited for its deposit, and another ФОП ships for this dropper by now.
+  const order = { ...ordered, terms: { ...ordered.terms, ship_shop_id: link.ship_shop_id } }
   const { done: waybill = null, refusal } = attempt(() =>
     order.manual_ttn ? null : askNovaPoshta(store, link, order, at),
   )

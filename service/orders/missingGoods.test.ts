@@ -2,12 +2,29 @@ import { expect, test } from 'vitest'
 import { accountOf, commonBeside } from '../core/facts'
 import { addCard } from '../stock/cardLinks'
 import { receiveBatch } from '../stock/purchases'
-import { ensureRow } from '../stock/stockFacts'
+import { ensureRow, tellListed } from '../stock/stockFacts'
 import { startTestService } from '../testService'
 import { missingLines } from './missingGoods'
 import { arriveOrder } from './orderFacts'
 
-const { inStore } = startTestService()
+const { inStore, askAs } = startTestService()
+
+test('a set whose parts a supplier has says how many of it are here', async () => {
+  const ask = askAs('owner')
+  for (const [sku, qty] of Object.entries({ 'CUP-1': 5, 'SAUCER-1': 0 }))
+    await ask('POST /api/manual/products', { name_uk: 'Посуд', sku, qty, price: 90 })
+  inStore((store, at) => tellListed(store, store.stock.get('SAUCER-1') ?? expect.fail(), 8, at))
+  const components = [
+    { sku: 'CUP-1', qty: 1 },
+    { sku: 'SAUCER-1', qty: 2 },
+  ]
+  await ask('POST /api/product-kits', { sku: 'TEA-1', components })
+  const { id } = (await ask('POST /api/manual/orders', { items: [{ sku: 'TEA-1', qty: 1, price: 200 }] })).body
+  const line = async () => (await ask(`GET /api/orders/${id}`)).body.items[0]
+  expect(await line()).toMatchObject({ is_missing: true, own_qty: -1, stock_qty: 3 })
+  await ask('POST /api/batches', { sku: 'SAUCER-1', qty: 2, unit_cost: 40 })
+  expect(await line()).toMatchObject({ is_missing: false })
+})
 
 test('where each marketplace has its own stock, its later orders leave nothing for those from the shelf', () => {
   const missing = inStore((store, at) => {

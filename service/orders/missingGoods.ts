@@ -34,8 +34,13 @@ export function stockFor(
   line: OrderLineFacts,
 ): Pick<OrderLineRecord, 'stock_qty' | 'own_qty'> {
   const { listed_qty } = rowNow(store, line.sku) ?? {}
-  const own_qty = ownFor(store, order, line)
-  return { stock_qty: withListed({ listed_qty }, own_qty), own_qty: listed_qty ? (own_qty ?? undefined) : undefined }
+  const left = ownFor(store, order, line)
+  const parts = goodsOf(store, order, { ...line, quantity: 1 })
+  if (parts.every(({ sku }) => sku === articleNow(store, line.sku)))
+    return { stock_qty: withListed({ listed_qty }, left), own_qty: listed_qty ? (left ?? undefined) : undefined }
+  // The number of a set is one with what suppliers have of its parts.
+  const own_qty = Math.min(...parts.map((part) => Math.floor((ownFor(store, order, part) ?? 0) / part.quantity)))
+  return { stock_qty: left, own_qty: own_qty < (left ?? 0) ? own_qty : undefined }
 }
 
 const isLater = (other: OrderFacts, order: OrderFacts) =>

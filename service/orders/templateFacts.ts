@@ -132,7 +132,7 @@ const PRESETS: (Pick<ChatTemplateFacts, 'label' | 'text'> & Partial<ViberFilters
   },
   {
     label: 'Відправлено',
-    text: '{name}, ваше замовлення вже в дорозі. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
+    text: '{name}, ваше замовлення відправлено. ТТН {ttn}.\nДякуємо, що обрали нас! {shop}',
     viber_statuses: ['in_transit'],
   },
   {

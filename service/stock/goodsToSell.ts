@@ -12,7 +12,8 @@ const alphabet = new Intl.Collator('uk', { numeric: true })
 
 /** False for an article whose goods count under another by now. */
 export const isPresent = (store: Store, { id }: StockFacts) => articleNow(store, id) === id
-export const isInStock = ({ qty }: { qty: number | null }) => qty === null || qty > 0
+/** Asked with what can be sold: a row's own `qty` lacks what the supplier has. */
+export const isInStock = ({ qty }: { qty: number | null; listed_qty?: never }) => qty === null || qty > 0
 
 /** What a scanned code or a whole article stands for today. */
 const articleMeant = (store: Store, text: string) => normKey(articleNow(store, codedArticle(store, text) ?? text))

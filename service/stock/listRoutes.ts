@@ -147,19 +147,20 @@ export default [
       const { figures, overview } = stockOf(call)
       // Whoever asks for what is out, for what has to be bought or for one article would miss rows.
       const hidesZero = query.hide_zero && !['out_of_stock', 'low'].includes(query.filter)
-      const isHidden = (row: StockFacts) =>
-        (hidesZero && !isInStock(row)) || (query.hide_blocked && isWithdrawn(store, row))
+      const isHidden = (one: RowFigures) =>
+        (hidesZero && !isInStock(one)) || (query.hide_blocked && isWithdrawn(store, one.row))
       const { isNamed, isFound } = rowFinder(store, query.search)
-      const isAsked = (row: StockFacts) =>
-        (!query.search || isFound(row)) &&
-        (!query.category || (row.category || NO_CATEGORY) === query.category || isNamed(row.id)) &&
-        (!isHidden(row) || isNamed(row.id))
+      const isAsked = (one: RowFigures) =>
+        isNamed(one.row.id) ||
+        ((!query.search || isFound(one.row)) &&
+          (!query.category || (one.row.category || NO_CATEGORY) === query.category) &&
+          !isHidden(one))
       const filter = FILTERS[STOCK_FILTER_KEYS.find((key) => key === query.filter) ?? 'all']
       const way = query.sort_dir === 'asc' ? 1 : -1
       // A scanned code or a whole article is also a part of others, as "VSH-S" of "DIM-VSH-S".
       const rank = ({ row }: RowFigures) => (isNamed(row.id) ? 0 : 1)
       const found = figures
-        .filter((one) => filter(one) && isAsked(one.row))
+        .filter((one) => filter(one) && isAsked(one))
         .sort((a, b) => rank(a) - rank(b) || way * SORTS[query.sort_key](a, b) || bySku(a, b))
       return {
         items: found

@@ -1,5 +1,5 @@
 import { fullName } from '@/core/format'
-import { kyivDay } from '../core/days'
+import { kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
@@ -54,7 +54,10 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const before = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const { batches, supplied } = giveToSupplied(store, row, before, added)
-  const cost_price = added.at(-1)?.unit_cost ?? row.cost_price
+  // A receipt that is entered late doesn't tell what such goods cost by now.
+  const isLatest = (one: StockBatch) =>
+    before.every((other) => other.was_there || kyivDay(other.purchased_at) <= kyivDay(one.purchased_at))
+  const cost_price = added.findLast(isLatest)?.unit_cost ?? row.cost_price ?? added.at(-1)?.unit_cost ?? null
   const parts = added.map(({ id, qty_total }) => ({ batch: id, qty: -qty_total }))
   const outcome = { batches, parts, isPurchase: true, supplied: sumOf(supplied, ({ qty }) => qty) }
   // Whoever buys goods again sells them again, and has to see when they run out.
@@ -286,10 +289,27 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
   return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
 }
 
+const SLIP_DAYS = 1
+/** A cost that is typed anew so soon was a slip: what has taken it, before any purchase told another, takes the right one. */
+function withoutSlip(row: StockFacts, cost: number | null): StockFacts {
+  const right = <Cost extends number | null | undefined>(known: Cost) => (known === row.cost_price ? cost : known)
+  const batches = row.batches.map((batch) => ({
+    ...batch,
+    unit_cost: neverHeld(batch) ? right(batch.unit_cost) : batch.unit_cost,
+    cost_before: right(batch.cost_before),
+  }))
+  return { ...row, batches }
+}
+/** What the marketplace had sold before it was connected cost this until now. */
+const withFormerCost = (store: Store, row: StockFacts, at: string): StockFacts =>
+  row.cost_price && row.batches.length === 0 ? { ...row, batches: [restBatch(store, row, at)] } : row
+
 /** What a piece costs from now on, in the batches that are left too. What is sold keeps its cost. */
 export function setCost(store: Store, sku: string, cost_price: number | null, at: string) {
-  const row = rowOf(store, sku)
-  if (!row || hasCostOfParts(store, row.id)) return
+  const known = rowOf(store, sku)
+  if (!known || hasCostOfParts(store, known.id)) return
+  const isSlip = (known.cost_since ?? '') >= timeBefore(new Date(at), SLIP_DAYS)
+  const row = isSlip ? withoutSlip(known, cost_price) : withFormerCost(store, known, at)
   const batches = withKnownCost(row.batches, cost_price).flatMap((batch) => {
     const { qty_remaining: qty, qty_total, superseded = 0 } = batch
     if (qty === 0 || batch.unit_cost === cost_price) return batch
@@ -302,7 +322,7 @@ export function setCost(store: Store, sku: string, cost_price: number | null, at
     if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
     return [closedBatch(batch), left]
   })
-  putBatches(store, { ...row, cost_price }, batches)
+  putBatches(store, { ...row, cost_price, cost_since: at }, batches)
   recountKitsWith(store, row.id, at)
 }
 

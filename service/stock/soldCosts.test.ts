@@ -4,7 +4,7 @@ import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
 import { arriveOrder } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { tellListed } from './stockFacts'
+import { ensureRow, tellListed } from './stockFacts'
 
 const { askAs, inStore } = startTestService()
 const ask = askAs('owner')
@@ -151,6 +151,26 @@ test('what was sold before its goods stood in the stock costs what they did firs
   expect(costs).toEqual([[null], [100], [100]])
 })
 
+test('what was sold before follows a cost that is corrected at once, and none that is typed weeks later', async () => {
+  const sku = 'TYPED-LATER'
+  const { id } = inStore((store, at) => {
+    const lines = [{ sku, name: 'Фільтр', price: 900, quantity: 1 }]
+    ensureRow(store, sku, { name: 'Фільтр' })
+    return arriveOrder(store, { marketplace: 'prom', shop_id: 1, status: 'delivered', loaded_at: at, lines }, at)
+  })
+  const costs: unknown[] = []
+  for (const [cost_price, days] of [
+    [1000, 0],
+    [100, 20],
+    [300, 0],
+  ]) {
+    await ask('POST /api/master-stock/cost', { sku, cost_price })
+    costs.push(...(await costsOf([id])))
+    clock.setAhead(clock.ahead() + Number(days) * DAY)
+  }
+  expect(costs).toEqual([1000, 100, 100])
+})
+
 const today = () => kyivDay(clock.now())
 async function receive(sku: string, qty: number, unit_cost: number, doc_date = today()): Promise<number> {
   const lines = [{ sku, qty, unit_cost }]
@@ -225,6 +245,19 @@ test('a month that is over keeps its sums, and has what was bought in it', async
   await receive(sku, 2, 310, day)
   expect(await told()).toMatchObject({ in: 6, in_sum: 1_820, end: 5, end_sum: 1_520 })
   clock.setAhead(ahead)
+})
+
+test('a receipt that is entered late leaves what such goods cost by now', async () => {
+  const sku = 'LATE-PAPER'
+  await ask('POST /api/manual/products', { name_uk: 'Фара', sku, price: 900, qty: 0 })
+  for (const [unit_cost, daysAgo] of [
+    [155, 0],
+    [146, 2],
+  ] as const) {
+    await ask('POST /api/manual/orders', { items: [{ sku, qty: 1, price: 900 }] })
+    await receive(sku, 1, unit_cost, addDays(today(), -daysAgo))
+  }
+  expect(await stockOf(sku)).toMatchObject({ qty: 0, cost_price: 155 })
 })
 
 test('the receipt of goods that a price list counts comes a month late: both months are right', async () => {

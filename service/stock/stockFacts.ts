@@ -64,6 +64,8 @@ export interface StockFacts {
   listed_qty?: number
   /** The weighted average of the batches that are left, else what the seller has entered or paid last. */
   cost_price: number | null
+  /** When the seller entered it; none, where he did so before this was noted. */
+  cost_since?: string
   weight_kg: number | null
   /** Of one piece as it is packed. */
   length_cm?: number | null

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
+import { canDo, NO_SETTINGS_TEXT } from '@/core/rights'
 import { useIsMobile } from '@/core/useIsMobile'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { Screen, ScreenHeader } from '@/ui_kit/Screen'
@@ -28,7 +29,7 @@ export default function AutomationsScreen() {
   const rules = useRules()
   return (
     <Screen className="auto-screen">
-      <ScreenHeader title="Автоматизації" subtitle={!mobile && SUBTITLE}>
+      <ScreenHeader title="Автоматизації" subtitle={canDo('settings') ? !mobile && SUBTITLE : NO_SETTINGS_TEXT}>
         <GlassSeg size="sm" ariaLabel="Розділ" options={TABS} value={tab} onChange={setTab} />
       </ScreenHeader>
       {tab === 'standard' && <StandardAutomations mobile={mobile} />}

@@ -3,7 +3,7 @@ import { isHandle, splitName } from '@/core/personName'
 import { matches } from '@/core/search'
 import type { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { isNoSkuKey } from '@/stock/stock'
-import { type ManualProductRecord, productName } from './manualProduct'
+import { type ManualProductRecord, productName, qtyToSell } from './manualProduct'
 
 /** What a chat or a call already knows of the order. */
 export interface ManualOrderPrefill {
@@ -76,14 +76,14 @@ export function catalogueOptions(products: readonly ManualProductRecord[], names
   return products.flatMap((product): OrderItemOption[] => {
     const ofProduct = { shop_id: product.shop_id, product_id: product.id, stock_sku: null }
     if (product.variations.length > 0)
-      return product.variations.map(({ size, sku, price, qty }) => ({
+      return product.variations.map(({ size, sku, price, ...counted }) => ({
         ...ofProduct,
         key: `${product.id}:${sku}`,
         variation_sku: sku,
         label: waybillName(names, sku) || `${productName(product)} · ${size}`,
         sku,
         catalogPrice: price ?? product.price ?? 0,
-        qtyAvail: qty,
+        qtyAvail: qtyToSell(counted),
       }))
     return [
       {
@@ -93,7 +93,7 @@ export function catalogueOptions(products: readonly ManualProductRecord[], names
         label: waybillName(names, product.sku) || productName(product),
         sku: product.sku,
         catalogPrice: product.price ?? 0,
-        qtyAvail: product.qty,
+        qtyAvail: qtyToSell(product),
       },
     ]
   })

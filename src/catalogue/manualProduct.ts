@@ -11,8 +11,16 @@ export interface ProductVariation {
   qty: number
 }
 
+interface Offered {
+  /** The seller's own pieces. */
+  qty: number
+  /** With those that his supplier has, where a price list tells. */
+  qty_to_sell?: number
+}
+export const qtyToSell = ({ qty, qty_to_sell = qty }: Offered): number => qty_to_sell
+
 /** One product of the own catalogue. */
-export interface ManualProductRecord {
+export interface ManualProductRecord extends Offered {
   id: number
   shop_id: number
   name_uk: string
@@ -20,13 +28,12 @@ export interface ManualProductRecord {
   sku: string | null
   price: number | null
   cost_price: number | null
-  qty: number
   description: string | null
   /** The first one is the main photo. */
   images: string[]
   image_url: string | null
   /** Empty for a product without sizes. */
-  variations: ProductVariation[]
+  variations: (ProductVariation & Offered)[]
   /** Other ФОПи whose products are the same goods: these get another article, or sizes, together. */
   shared_with?: number[]
   /** Marketplaces sell the same pieces, and go on with them under the old article. */
@@ -38,8 +45,8 @@ export interface ManualProductRecord {
 }
 export type ManualProductBody = Omit<
   ManualProductRecord,
-  'id' | 'image_url' | 'shared_with' | 'is_on_marketplaces' | 'is_in_kit' | 'has_landing'
->
+  'id' | 'image_url' | 'qty_to_sell' | 'variations' | 'shared_with' | 'is_on_marketplaces' | 'is_in_kit' | 'has_landing'
+> & { variations: ProductVariation[] }
 
 interface Owned {
   shop_id?: number | null

@@ -6,6 +6,7 @@ import { recordAt } from '@/core/api/sharedRecord'
 import { formWith } from '@/core/api/upload'
 import { useFeed } from '@/core/api/useFeed'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import '@/settings/settingsContract'
 import { type ChatThreadDetail, type ChatThreadRecord, NO_CONNECTION_TEXT } from './chat'
 import './conversationsContract'
@@ -54,7 +55,9 @@ export async function rereadThread(id: number): Promise<ChatThreadDetail> {
   return detail
 }
 
+/** Whoever may not answer leaves it unread for those who may. */
 export async function markThreadRead(id: number) {
+  if (!canDo('chat_reply')) return
   // A failure shows in the list: the thread stays unread.
   await sendJson('PATCH', at('/api/chats/:id/read', { id })).catch(() => {})
   void refreshInbox()

@@ -4,6 +4,7 @@ import { readNow, rereadKeys } from '@/core/api/freshReads'
 import { refreshKeys, useRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
 import { pickLang } from '@/core/lang'
+import { canDo } from '@/core/rights'
 import { safeHref } from '@/core/safeLink'
 import './conversationsContract'
 import type { CommentFilter, InstagramCommentRecord } from './instagram'
@@ -41,7 +42,9 @@ export const useComments = (filter: CommentFilter) =>
   })
 export const rereadComments = () => rereadKeys(COMMENTS)
 
+/** Whoever may not answer leaves them new for those who may. */
 export async function markCommentsSeen() {
+  if (!canDo('chat_reply')) return
   await sendJson('POST', '/api/chats/ig-comments/read')
   void refreshKeys('/api/chats/counts')
 }

@@ -8,6 +8,7 @@ import { cleanPasted } from '@/core/pasted'
 import type { Theme } from '@/core/shell'
 import { readText, writeText } from '@/core/storage'
 import { themeClass } from '@/core/theme'
+import { tellWhoseSettings } from '@/core/whoseSettings'
 import { showQuestions } from '@/ui_kit/askInDialog'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import ToastHost from '@/ui_kit/ToastHost'
@@ -26,6 +27,7 @@ declareFace(PHONE_FACE)
 injectDesignCss()
 showQuestions()
 selectFigures()
+tellWhoseSettings()
 cleanPasted()
 restoreKept()
 

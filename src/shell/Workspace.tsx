@@ -6,6 +6,7 @@ import { loadable } from '@/core/loading/loadable'
 import { storedUser } from '@/core/session'
 import { readText } from '@/core/storage'
 import { useSharedSession } from '@/core/useSharedSession'
+import { tellWhoseSettings } from '@/core/whoseSettings'
 import { showQuestions } from '@/ui_kit/askInDialog'
 import { injectDesignCss } from '@/ui_kit/designCss'
 import { ImageLightbox } from '@/ui_kit/ImageLightbox'
@@ -26,6 +27,7 @@ export async function prepareWorkspace() {
   showQuestions()
   // Not later: the first figure that somebody corrects would join the old one.
   selectFigures()
+  tellWhoseSettings()
   const first = bodyOf(admittedPage(readRouteFromHash(location.hash).page))
   await first.fetch().catch(() => {})
 }

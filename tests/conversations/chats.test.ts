@@ -285,6 +285,16 @@ test('who may not write to buyers is offered no first message', async ({ page })
   await expect(page.getByRole('textbox', { name: 'Перше повідомлення' })).toBeDisabled()
 })
 
+test('whoever may not answer leaves what he has read to those who may', async ({ page }) => {
+  await signInWith(page, { sections: ['chats'] })
+  await page.goto('/#chats')
+  await row(page, 'Ірина Мельник').click()
+  await expect(messages(page)).toContainText('в наявності')
+  await signIn(page)
+  await page.reload()
+  await expect(page.getByText('· 5 непрочитаних')).toBeVisible()
+})
+
 test('the conversations stay in sight, at rest, until another channel has answered', async ({ page }) => {
   await openThread(page)
   const release = await holdAnswers(page, '**/api/chats?*marketplace=olx')

@@ -12,7 +12,7 @@ const words = (line) => line.split(' ')
 const QUIET = words('-v error -y')
 /** The same for every piece, or the pieces can't be joined without encoding them again. */
 const VIDEO = words(
-  '-c:v libx264 -preset veryfast -threads 2 -crf 30 -pix_fmt yuv420p -video_track_timescale 12800 -movflags +faststart',
+  '-c:v libx264 -preset veryfast -threads 2 -crf 31 -pix_fmt yuv420p -video_track_timescale 12800 -movflags +faststart',
 )
 const clipFile = (name) => `public/promo/tour/${name}.mp4`
 
@@ -101,7 +101,7 @@ export async function cutLongFilms(folder) {
 /** Beside each film, the same in free codecs, for browsers that may not play H.264. */
 export function saveFreeCopies(clips) {
   const files = [...clips.map(clipFile), ...[PRESENTATION, ...LONG_FILMS].map(({ file }) => file)]
-  const codecs = words('-c:v libsvtav1 -preset 6 -crf 61 -g 300 -svtav1-params lp=2 -c:a libopus -b:a 24k')
+  const codecs = words('-c:v libsvtav1 -preset 6 -crf 62 -g 300 -svtav1-params lp=2 -c:a libopus -b:a 24k')
   for (const file of files)
     execFileSync('ffmpeg', [...QUIET, '-i', file, ...codecs, file.replace(/mp4$/, 'webm')], { stdio: 'ignore' })
 }

@@ -1,7 +1,7 @@
 import { LongList } from '@/ui_kit/LongList'
 import { Pill } from '@/ui_kit/Pill'
 import { Thumb } from '@/ui_kit/Thumb'
-import { type ManualProductRecord, priceText, productName, searchedTexts } from '../manualProduct'
+import { type ManualProductRecord, priceText, productName, qtyToSell, searchedTexts } from '../manualProduct'
 
 interface Props {
   products: readonly ManualProductRecord[]
@@ -24,7 +24,7 @@ export const ProductGrid = ({ products, ownerOf, onOpen }: Props) => (
               {ownerOf(product) && <span className="own-card-owner">{ownerOf(product)}</span>}
               <span className="own-card-figures">
                 <b>{priceText(product)}</b>
-                <Pill tone={product.qty > 0 ? 'positive' : 'negative'}>{product.qty} шт</Pill>
+                <Pill tone={qtyToSell(product) > 0 ? 'positive' : 'negative'}>{qtyToSell(product)} шт</Pill>
               </span>
             </button>
           </li>

@@ -2,6 +2,7 @@ import { RefreshCw, Sparkles } from 'lucide-react'
 import { useState } from 'react'
 import { errorText, isOffline } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { pluralUk } from '@/core/format'
 import { pickLang } from '@/core/lang'
 import { useShops } from '@/core/shop'
 import { Button } from '@/ui_kit/Button'
@@ -9,7 +10,7 @@ import { ScreenHeader } from '@/ui_kit/Screen'
 import { refreshFromChannels, triageChats } from '../chatsData'
 
 export function InboxHeader({ unread, isMobile }: { unread: number | '—'; isMobile: boolean }) {
-  const inWords = `${unread} непрочитаних`
+  const inWords = `${unread} ${pluralUk(Number(unread) || 0, 'непрочитане', 'непрочитані', 'непрочитаних')}`
   const { shops } = useShops()
   const places = (rozetka: string) =>
     [

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { tellWhoseSettings } from '../whoseSettings'
 import { ApiError, byStatus, detailText, errorText, NO_ANSWER_TEXT } from './failures'
 import { fieldsOrStatus, namedFields } from './fieldRefusals'
 import { spokenText } from './pageWords'
@@ -39,6 +40,7 @@ test.each([
 ])('%o is told in the server’s words: "%s"', (problem, text) => expect(spokenText(problem)).toBe(text))
 
 test('whoever can’t open the settings reads whose work they are', () => {
+  tellWhoseSettings()
   const dead = refusal(400, { detail: 'Prom більше не приймає ключ: оновіть його в «Налаштування → ФОПи»' })
   const readBy = (user: object) => {
     vi.stubGlobal('localStorage', { getItem: () => JSON.stringify(user) })

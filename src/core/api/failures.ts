@@ -1,5 +1,3 @@
-import { notMine } from '../notMine'
-
 /** What the server refused, with the text to show. Status 0: no answer came. */
 export class ApiError extends Error {
   readonly status: number
@@ -74,11 +72,10 @@ const LOST_CHUNK = /_result|dynamically imported module|Importing a module scrip
 /** A part of the application that is fetched when it is first needed has not come. Browsers name its file. */
 export const namesLostChunk = (message: string) => LOST_CHUNK.test(message)
 
-/** Words that lead to settings also tell whoever finds them closed whose work that is. */
-function withWhoseWork(text: string): string {
-  const whose = text.includes('Налаштування → ') && notMine('settings')
-  // A failure may pass through here twice on its way to the screen.
-  return whose && !text.endsWith(whose) ? `${text.replace(/\.$/, '')}. ${whose}` : text
+let completed = (text: string) => text
+/** What a signed-in face adds to the words of failures: signing in has no room for it. */
+export function completeFailures(complete: typeof completed) {
+  completed = complete
 }
 
 /** The text to show for any failure. */
@@ -90,7 +87,7 @@ export function errorText(problem: unknown, otherwise?: Otherwise): string {
   if (otherwise && isRefusal(problem) && !(problem instanceof WordedRefusal) && !detailText(problem.body))
     return typeof otherwise === 'string' ? otherwise : otherwise(problem.status)
   const text = problem instanceof Error ? problem.message : String(problem)
-  return !(problem instanceof ApiError) && namesLostChunk(text) ? NO_ANSWER_TEXT : withWhoseWork(text)
+  return !(problem instanceof ApiError) && namesLostChunk(text) ? NO_ANSWER_TEXT : completed(text)
 }
 
 /** What a refusal without words is called where nothing better can be said of it: `errorText(problem, byStatus)`. */

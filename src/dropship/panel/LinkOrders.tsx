@@ -1,6 +1,7 @@
 import { Inbox } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useWrite } from '@/core/api/useWrite'
+import { notMine } from '@/core/notMine'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
@@ -11,6 +12,13 @@ import { DropperOrderRow } from './DropperOrderRow'
 import { StorekeeperLinkBar } from './StorekeeperLinkBar'
 
 const PAGE_SIZE = 100
+
+/** Whoever is asked whether the money has come may not see the account. */
+function asked(order: DropperOrderRecord) {
+  const question = moneyQuestion(order)
+  const whose = notMine('bank', 'перевірити рахунок')
+  return question && whose ? { ...question, text: `${question.text} ${whose}` } : question
+}
 
 export function LinkOrders({ link }: { link: DropperLinkRecord }) {
   const read = useDropperOrders(link.token)
@@ -31,7 +39,7 @@ export function LinkOrders({ link }: { link: DropperLinkRecord }) {
         setConfirmingId(order.id)
         return confirmDropperOrder(link.token, order)
       },
-      { asks: moneyQuestion(order) },
+      { asks: asked(order) },
     )
 
   return (

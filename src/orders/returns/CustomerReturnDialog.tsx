@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { byStatus } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { formatUah, pluralForm } from '@/core/format'
+import { canDo } from '@/core/rights'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
@@ -95,7 +96,9 @@ export default function CustomerReturnDialog({ order, onClose }: Props) {
             ? 'Товар повернеться на склад зараз, а замовлення не рахуватиметься у виручці й прибутку.'
             : `Товар повернеться на склад, коли ${isByHand ? 'ви поставите його туди' : 'посилка надійде'}, — тоді ж замовлення зникне з виручки й прибутку.`}
         </p>
-        <p className="kx-hint">Платите за дорогу назад? Впишіть її у «Фінанси» → «Витрати»: тут її не видно.</p>
+        {canDo('finance') && (
+          <p className="kx-hint">Платите за дорогу назад? Впишіть її у «Фінанси» → «Витрати»: тут її не видно.</p>
+        )}
       </div>
     </FormDialog>
   )

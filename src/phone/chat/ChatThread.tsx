@@ -53,7 +53,8 @@ function OneThread({ threadId, initial, onClose, onRead, onOpenOrder, onOpenCust
   const isMarked = useRef(false)
   const tellRead = useEffectEvent(() => onRead?.(threadId))
   useEffect(() => {
-    if (!data?.is_unread || isMarked.current) return
+    // Whoever may not answer leaves it unread for those who may.
+    if (!data?.is_unread || isMarked.current || !currentPermissions.act('chat_reply')) return
     isMarked.current = true
     markRead(threadId).then(
       () => tellRead(),

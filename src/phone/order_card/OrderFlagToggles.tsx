@@ -2,6 +2,7 @@ import { Check } from 'lucide-react'
 import { type ComponentProps, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
+import { notMine } from '@/core/notMine'
 import type { OrderRecord } from '@/orders/order'
 import { rereadOrder } from '@/orders/orderData'
 import { refreshWithOrders, savePacked } from '@/orders/orderListData'
@@ -43,7 +44,7 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
       const { setOffByPayment } = await import('@/automations/isPaidMeant')
       const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
       const setOff = await rereadOrder(order.id).then(setOffByPayment, () => '')
-      if (!confirm(`${question}\n${setOff}`.trim())) return
+      if (!confirm([question, notMine('bank', 'перевірити рахунок'), setOff].filter(Boolean).join(' '))) return
     }
     haptic(true)
     line.show(null)

@@ -54,7 +54,10 @@ const Item = ({ item, isMissing, onOpen }: { item: OrderLineRecord; isMissing: b
       <b>{item.name}</b>
       {item.sku && (
         <>
-          <small data-ink="accent">{articleText(item.sku)} ›</small>
+          <small data-ink={onOpen && 'accent'}>
+            {articleText(item.sku)}
+            {onOpen && ' ›'}
+          </small>
           <InStock item={item} isMissing={isMissing} />
         </>
       )}

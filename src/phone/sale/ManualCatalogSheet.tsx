@@ -1,6 +1,6 @@
 import { Zap } from 'lucide-react'
 import { useState } from 'react'
-import { ownerMarks, priceText, searchedTexts } from '@/catalogue/manualProduct'
+import { ownerMarks, priceText, qtyToSell, searchedTexts } from '@/catalogue/manualProduct'
 import { showToast } from '@/core/events'
 import { dotted } from '@/core/format'
 import { useShops } from '@/core/shop'
@@ -47,7 +47,7 @@ export function ManualCatalogSheet({ onClose }: { onClose: () => void }) {
                   <OrderPlaceholderIcon />
                 </Picture>
                 <Caption title={product.name_uk}>
-                  {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${product.qty}`, ownerOf(product))}
+                  {dotted(product.sku && `Арт. ${product.sku}`, `залишок ${qtyToSell(product)}`, ownerOf(product))}
                 </Caption>
                 <b className="pw-sum">{priceText(product)}</b>
               </article>
