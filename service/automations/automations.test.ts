@@ -813,23 +813,31 @@ test.each([
   }
 })
 
-test('a waybill that is made by itself names what its buyer wrote meanwhile, and no task for a number that goes on by itself', async () => {
-  await ask('PATCH /api/me/telegram', { telegram_chat_id: '780' })
-  await preset('auto_ttn')
-  const id = arrive({ crm_note: 'nopush' })
-  inStore((store, at) => {
-    const thread = openThread(store, aboutOrder(store.order.get(id) ?? expect.fail()), at)
-    for (const text of ['Так, актуально', 'Помилилась, треба відділення №4'])
-      receiveChatMessage(store, thread.id, { text }, at)
-  })
-  await setStatus(id, 'received')
-  expect((await notesOf(id)).join()).toContain('Номер ТТН ще не передано: Prom тимчасово не відповідає')
-  const told = lettersTo('780').filter((text) => text.includes('Створено ТТН'))
-  expect(told).toEqual([expect.stringContaining(`${orderOf(id)?.ttn} для замовлення #${orderOf(id)?.order_id}`)])
-  expect(told[0]).toMatch(/писав: «Помилилась, треба відділення №4»\./)
-  expect(inStore((store) => store.task.where('order', id))).toEqual([])
-  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
-})
+test.each([
+  ['there', {}],
+  ['in Telegram', { marketplace: 'telegram', order: null }],
+])(
+  'a waybill that is made by itself names what its buyer wrote %s, and no task for a number that goes on by itself',
+  async (_where, place) => {
+    await ask('PATCH /api/me/telegram', { telegram_chat_id: '780' })
+    await preset('auto_ttn')
+    const id = arrive({ crm_note: 'nopush' })
+    inStore((store, at) => {
+      const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
+      for (const text of ['Так, актуально', 'Помилилась, треба відділення №4'])
+        receiveChatMessage(store, thread.id, { text }, at)
+    })
+    await setStatus(id, 'received')
+    expect((await notesOf(id)).join()).toContain('Номер ТТН ще не передано: Prom тимчасово не відповідає')
+    const told = lettersTo('780').filter((text) => text.includes(`ТТН ${orderOf(id)?.ttn}`))
+    expect(told).toEqual([
+      expect.stringContaining(`Створено ТТН ${orderOf(id)?.ttn} для замовлення #${orderOf(id)?.order_id}`),
+    ])
+    expect(told[0]).toMatch(/писав: «Помилилась, треба відділення №4»\./)
+    expect(inStore((store) => store.task.where('order', id))).toEqual([])
+    await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+  },
+)
 
 test('a reminder of an order without a waybill says that nobody has paid it yet', async () => {
   await rule({

@@ -22,6 +22,7 @@ import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { disconnectedText, type ShopFacts, shippingShop } from '../shops/shopFacts'
+import { SELLERS_DAY } from './dayNews'
 import { type Action, type RunFacts, type Step, SWITCHED_OFF, type WorkHours } from './runFacts'
 
 export type RuleFacts = Omit<AutomationRuleRecord, 'fired_7d'> & { id: number }
@@ -59,9 +60,11 @@ export interface Automation {
 
 export const isToBuyer = (type: Action['type']) => TO_BUYER.includes(type)
 
-/** The standard automations write to buyers by day only. */
-const standardSteps = (...actions: Action[]) =>
-  actions.map((action) => ({ action, hours: isToBuyer(action.type) ? WORK_HOURS : null }))
+const HEARD_BY_SELLER: readonly Action['type'][] = ['alert', 'telegram']
+/** The standard automations write to buyers by day only, and wake no seller for a refused parcel. */
+const standardHours = ({ type }: Action) =>
+  isToBuyer(type) ? WORK_HOURS : HEARD_BY_SELLER.includes(type) ? SELLERS_DAY : null
+const standardSteps = (...actions: Action[]) => actions.map((action) => ({ action, hours: standardHours(action) }))
 
 const isAt =
   (...marketplaces: string[]) =>

@@ -65,6 +65,7 @@ function holdOf(acting: Acting, free: string): Outcome | undefined {
   if (action.text?.includes('{ТТН}') && !order.ttn) return waiting('Повідомлення чекає на ТТН')
   if (action.text?.includes('{чек}') && !order.fiscal?.fiscal_code) return waiting('Повідомлення чекає на чек')
   if (isToldOfParcel(acting)) return skipped('Покупцю вже написали це про іншу частину тієї ж посилки')
+  if (isThankedAgain(acting)) return skipped('Покупцю вже це написали')
   if (isOldNews(acting)) return skipped('Посилка вже у відділенні, і покупець знає номер ТТН')
   return free > at ? waiting('Повідомлення чекає черги: покупцю пишемо не частіше 1 разу на добу', free) : undefined
 }
@@ -82,6 +83,10 @@ function isToldOfParcel(acting: Acting): boolean {
   const others = inOneParcel(store, order).filter(({ id }) => id !== order.id)
   return others.length > 0 && others.some((one) => saidAbout(store, one).includes(filledText(acting)))
 }
+
+/** Who has exchanged his goods gets a second parcel. */
+const isThankedAgain = (acting: Acting) =>
+  acting.run.event === 'delivered' && saidAbout(acting.store, acting.order).includes(filledText(acting))
 
 /** After these a text with the waybill's number is there to tell it; later ones say something else about the parcel. */
 const TELLS_NUMBER: readonly RuleEvent[] = ['new', 'confirmed', 'paid', 'in_transit']

@@ -28,10 +28,16 @@ export function replyKindOf(message: string): ReplyKind {
     : 'question'
 }
 
-const heardAbout = (store: Store, order: Pick<OrderFacts, 'id'>) =>
-  messagesOf(store, store.chatThread.find('order', order.id)?.id ?? 0).filter(({ direction }) => direction === 'in')
+/** What the buyer has written about it, wherever. Outside its own conversation he may have spoken of an earlier one before. */
+const heardAbout = (store: Store, order: OrderFacts) =>
+  threadsNaming(store, order)
+    .flatMap((thread) =>
+      messagesOf(store, thread.id).filter(({ sent_at }) => thread.order || sent_at >= order.date_created),
+    )
+    .filter(({ direction }) => direction === 'in')
+    .toSorted((one, other) => one.sent_at.localeCompare(other.sent_at))
 
-export const lastHeard = (store: Store, order: Pick<OrderFacts, 'id'>) => heardAbout(store, order).at(-1)
+export const lastHeard = (store: Store, order: OrderFacts) => heardAbout(store, order).at(-1)
 
 /** Whether somebody has answered this message of the buyer's; what automations have written is no answer. */
 export function isAnswered(store: Store, order: Pick<OrderFacts, 'id'>, message: number): boolean {
@@ -43,21 +49,25 @@ export function isAnswered(store: Store, order: Pick<OrderFacts, 'id'>, message:
 }
 
 /** What the buyer has written since he ordered, beside a plain yes: it may be another branch, size or colour. */
-export const saidSinceOrdered = (store: Store, order: Pick<OrderFacts, 'id' | 'date_created'>): string[] =>
+export const saidSinceOrdered = (store: Store, order: OrderFacts): string[] =>
   heardAbout(store, order).flatMap(({ text, sent_at }) =>
     text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
   )
 
+const PLEASED = /дяк|спасиб|вдячн|супер|чудов|клас|сподоб|задовол|отрима[вл]|забра[вл]/
+const COMPLAINS =
+  /(?<!\p{L})(не|ні|нет|але|но|тільки|лише)(?!\p{L})|\?|розби|побит|злам|брак|подряп|поверн|обмін|замін|інш|мал[аеиі]|велик/u
+/** Since he has his goods, the buyer has said more than «Дякую, все супер!»: a person answers that, and asks for no review. */
+export const hasComplained = (store: Store, order: OrderFacts, since: string): boolean =>
+  heardAbout(store, order).some(({ text, sent_at }) => {
+    const words = text.toLowerCase()
+    return sent_at >= since && (!PLEASED.test(words) || COMPLAINS.test(words))
+  })
+
 /** Why a step was left out, which the buyer may take back. */
 export const WISH = `${ASKS_TO_CANCEL} замовлення`
-/** Whether a person should look before the order goes on. Elsewhere the buyer may have spoken of an earlier one before. */
-export function hasAskedToCancel(store: Store, order: OrderFacts): boolean {
-  const said = threadsNaming(store, order)
-    .flatMap((thread) =>
-      messagesOf(store, thread.id).filter(({ sent_at }) => thread.order || sent_at >= order.date_created),
-    )
-    .filter(({ direction }) => direction === 'in')
-    .toSorted((one, other) => one.sent_at.localeCompare(other.sent_at))
+/** Whether a person should look before the order goes on. */
+export const hasAskedToCancel = (store: Store, order: OrderFacts): boolean =>
+  heardAbout(store, order)
     .map(({ text }) => wishOf(text))
-  return said.findLast(Boolean) === 'cancel'
-}
+    .findLast(Boolean) === 'cancel'

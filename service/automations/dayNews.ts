@@ -1,11 +1,11 @@
 import { mayHear } from '@/core/access'
 import { pluralUk } from '@/core/format'
-import { addDays, kyivDay, kyivHour } from '../core/days'
 import type { Due } from '../core/due'
 import type { Store } from '../core/facts'
 import { groupBy } from '../finance/sums'
 import { withListed } from '../stock/cardFacts'
 import { type Alert, alertSeller, hasAlertChannel } from './alerts'
+import { type WorkHours, withinHours } from './runFacts'
 
 interface DayNews extends Pick<Alert, 'rights' | 'shop_id' | 'opens'> {
   text: string
@@ -46,15 +46,9 @@ const MESSAGES = {
   by_hand: (tasks: readonly string[]) => listed(tasks, '\n'),
 } as const
 
-const WAKES = 9
-const SLEEPS = 22
+export const SELLERS_DAY: WorkHours = { from: 9, to: 22 }
 /** That moment, or the morning after its night. */
-export function byDay(at: string): string {
-  const day = kyivDay(at)
-  const morning = kyivHour(day, WAKES)
-  if (at < morning) return morning
-  return at < kyivHour(day, SLEEPS) ? at : kyivHour(addDays(day, 1), WAKES)
-}
+export const byDay = (at: string) => withinHours(at, SELLERS_DAY)
 
 /** For what nobody has to be woken for. */
 export function tellByDay(store: Store, kind: DayNewsFacts['kind'], news: DayNews, at: string) {

@@ -24,7 +24,7 @@ import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
 import { hasAskedToCancel, lastHeard, saidSinceOrdered, WISH } from './conditions'
 import { tellByDay } from './dayNews'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
-import { type ByHand, CANCEL_BY_HAND, CREDIT_BY_HAND, handOver, leaveFailed } from './sellerActions'
+import { type ByHand, CANCEL_BY_HAND, CREDIT_BY_HAND, handOver, leaveFailed, MONEY_BACK_BY_HAND } from './sellerActions'
 
 export function takeOrder(acting: Acting): Outcome {
   const { store, order, at } = acting
@@ -70,7 +70,7 @@ export function cancelOrder(acting: Acting): Outcome {
     refuse(409, 'Покупець відтоді написав ще — скасуйте вручну')
   const canceled = setOrderStatus(store, order, ON_BUYERS_WISH[marketplace], at)
   const [left] = leftToDo({ ...canceled, delivery_status: canceled.parcel })
-  if (left) handOver(acting, { title: 'Повернути гроші покупцю: замовлення #{номер}', right: 'order_status' }, left)
+  if (left) handOver(acting, MONEY_BACK_BY_HAND, left)
   return done('Замовлення скасовано')
 }
 
@@ -113,11 +113,14 @@ const IN_DOUBT: Readonly<Record<ParcelDoubt['about'], typeof leave>> = {
 }
 
 const OTHER_CARRIER = 'Інша доставка — ТТН не створюємо'
-/** Nobody has looked at the order, and its buyer waits. */
+/** It has come as an accepted one, or was accepted by itself: nobody has looked at it, and its buyer waits. */
 const isTakenByItself = ({ store, order }: Acting) =>
+  !order.entered_by &&
   store.automationRun
     .where('order', order.id)
-    .some(({ source, status }) => source === 'routine:auto_accept' && status === 'done')
+    .some(({ source, event, status, created_at }) =>
+      source === 'routine:auto_accept' ? status === 'done' : event === 'confirmed' && created_at === order.date_created,
+    )
 
 export function makeWaybill(acting: Acting): Outcome {
   const { store, order, action, at } = acting

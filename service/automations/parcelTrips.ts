@@ -18,6 +18,7 @@ import { receiveCollected } from '../payments/incomingMoney'
 import { tellingShop } from '../shops/cabinets'
 import { disconnectedText, shippingShop } from '../shops/shopFacts'
 import { ordersIn } from '../waybills/collectedSum'
+import { leaveMoneyBack } from './moneyNews'
 
 /** The played carrier's way with a parcel. It ends where the parcel does: at the buyer, or back at the seller. */
 interface ParcelTripFacts {
@@ -127,23 +128,24 @@ const isPutBackByHand = (store: Store, order: OrderFacts) =>
 
 function goBack(store: Store, order: OrderFacts, at: string) {
   if (order.parcel?.category !== 'returned')
-    return trackParcel(store, order, { category: 'returned', label: 'Повертається відправнику' }, at)
-  if (order.return_state !== 'at_branch') return trackReturn(store, order, 'at_branch', at)
-  return trackReturn(store, order, 'received_back', at, isPutBackByHand(store, order))
+    return void trackParcel(store, order, { category: 'returned', label: 'Повертається відправнику' }, at)
+  if (order.return_state !== 'at_branch') return void trackReturn(store, order, 'at_branch', at)
+  const isByHand = Boolean(isPutBackByHand(store, order))
+  const back = trackReturn(store, order, 'received_back', at, isByHand)
+  if (!isByHand) leaveMoneyBack(store, back, at)
 }
 
 /** One part of the way. Answers when the next one begins, where that is not after the usual time. */
 function goOneLeg(store: Store, order: OrderFacts, at: string): string | undefined {
   const tell = (news: Parameters<typeof trackParcel>[2]) => void trackParcel(store, order, news, at)
-  if (isGoingBack(order)) return void goBack(store, order, at)
+  if (isGoingBack(order)) return goBack(store, order, at)
   const { parcel, customer_return } = order
   // What travels together comes back together.
   const notes = ordersIn(store, order.ttn).map(({ crm_note }) => crm_note)
   if (customer_return && isReturnOnItsWay(order) && !isOnItsWay(order)) {
     if (customer_return.np_status !== RETURN_ARRIVED) return void trackCustomerReturn(store, order, RETURN_ARRIVED, at)
-    return void (isPutBackByHand(store, order)
-      ? trackCustomerReturn(store, order, COLLECTED, at)
-      : receiveCustomerReturn(store, order, at))
+    if (isPutBackByHand(store, order)) return void trackCustomerReturn(store, order, COLLECTED, at)
+    return void leaveMoneyBack(store, receiveCustomerReturn(store, order, at), at)
   }
   if (parcel?.category === 'created')
     return tell({ category: 'in_transit', label: 'Відправлення прямує до одержувача' })

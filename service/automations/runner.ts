@@ -14,7 +14,7 @@ import { tellingShop } from '../shops/cabinets'
 import { disconnectedText } from '../shops/shopFacts'
 import { type Automation, automationsFor, isToBuyer } from './automations'
 import { askBeforeSending, askToPay, sendText, tellWaybill, writeInChat } from './buyerActions'
-import { hasAskedToCancel, isAnswered, replyKindOf, WISH } from './conditions'
+import { hasAskedToCancel, hasComplained, isAnswered, replyKindOf, WISH } from './conditions'
 import {
   AFTER_PAYMENT,
   acceptOrder,
@@ -92,11 +92,15 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
 }
 
 /** He is neither thanked, asked to pay nor reminded; but the number of a parcel that comes all the same he has to know. */
-function whyUnwanted(store: Store, { event, reply }: RunFacts, { action }: Step, order: OrderFacts): string | null {
+function whyUnwanted(store: Store, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
+  const { event, reply } = run
   if (reply && replyKindOf(reply.text) === 'question' && isAnswered(store, order, reply.id))
     return 'Покупцю вже відповіли'
-  if (!isToBuyer(action.type) || !hasAskedToCancel(store, order)) return null
-  if (event === 'arrived') return 'Покупець пише, що не забере посилку'
+  if (!isToBuyer(action.type)) return null
+  const isWish = event === 'delivered' && !action.text?.includes('{чек}')
+  if (isWish && hasComplained(store, order, run.created_at)) return 'Покупець писав уже після отримання'
+  if (!hasAskedToCancel(store, order)) return null
+  if (event === 'arrived' && order.parcel?.category === 'arrived') return 'Покупець пише, що не забере посилку'
   const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
   return ['new', 'confirmed'].includes(event) && !tellsNumber ? WISH : null
 }

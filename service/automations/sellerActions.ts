@@ -97,6 +97,10 @@ export const CANCEL_BY_HAND: ByHand = {
   right: 'order_cancel',
 }
 export const CREDIT_BY_HAND: ByHand = { title: 'Зарахувати оплату: замовлення #{номер}', right: 'bank' }
+export const MONEY_BACK_BY_HAND: ByHand = {
+  title: 'Повернути гроші покупцю: замовлення #{номер}',
+  right: 'order_status',
+}
 const BY_HAND: Partial<Record<Action['type'], ByHand>> = {
   ttn: { title: 'Створити ТТН вручну: замовлення #{номер}', right: 'ttn' },
   cancel: CANCEL_BY_HAND,
@@ -169,7 +173,7 @@ function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає)/)),
+  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)/)),
   on('order.prepaid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', (heard) => closeTasks(heard, /^Зарахувати оплату/)),
   on('order.paid', tellPaid),

@@ -148,21 +148,60 @@ test('a buyer is not written what he knows better by now', async () => {
   expect(notesOf(id)).toContain('Покупець пише, що не забере посилку')
 })
 
+test.each([
+  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання'],
+  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»'],
+])('who writes «%s» after he has got his goods: %s', async (text, note) => {
+  await rule({ event: 'delivered', delay: '1h', actions: [{ type: 'chat', text: 'Будемо вдячні за відгук' }] })
+  const id = arrive({ phone: '+380671110038', status: 'received' })
+  const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  await pass(10)
+  inStore((store, at) => {
+    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    receiveChatMessage(store, thread.id, { text }, at)
+  })
+  await pass(60)
+  expect(notesOf(id)).toEqual([note])
+})
+
+test('who exchanges his goods gets no money back, and is thanked once', async () => {
+  await rule({ event: 'delivered', actions: [{ type: 'chat', text: 'Дякуємо за покупку!' }] })
+  const id = arrive({ phone: '+380671110034', status: 'received' })
+  const send = async () => {
+    const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
+    inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+    await pass(10)
+  }
+  await send()
+  await ask(`POST /api/orders/${id}/customer-return`, { ttn: '20451234567890', reason: 'Розмір' })
+  await pass(10)
+  expect(tasksOf(id)).toEqual([`Повернути гроші покупцю: замовлення #${orderOf(id).order_id}`])
+  await ask(`DELETE /api/orders/${id}/ttn`)
+  await send()
+  await pass(25 * 60)
+  expect(tasksOf(id)).toEqual([])
+  expect(notesOf(id)).toEqual(['Написали покупцю: «Дякуємо за покупку!»', 'Покупцю вже це написали'])
+})
+
 test('an accepted order that no waybill is made for by itself is left to the seller, unless its buyer fetches it', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   await ask('PATCH /api/automations/standard/thanks', { enabled: true })
   await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+  const byUkrposhta = { delivery_provider: 'Укрпошта', delivery_address: '01001, Київ' }
   const ids = [
-    arrive({ phone: '+380671110036', delivery_provider: 'Укрпошта', delivery_address: '01001, Київ' }),
+    arrive({ phone: '+380671110036', ...byUkrposhta }),
     arrive({ phone: '+380671110037', delivery_provider: 'Самовивіз', delivery_address: '' }),
+    arrive({ phone: '+380671110039', ...byUkrposhta, marketplace: 'kasta', status: 'New' }),
+    // Who has typed it in himself knows.
+    arrive({ phone: '+380671110040', ...byUkrposhta, marketplace: 'manual', status: 'received', entered_by: 1 }),
   ]
   await pass(10)
   await pass(60)
-  expect(ids.map(tasksOf)).toEqual([[`Створити ТТН вручну: замовлення #${orderOf(ids[0] ?? 0).order_id}`], []])
-  expect(ids.map((id) => notesOf(id).some((note) => note.includes('готуємо його до відправлення')))).toEqual([
-    true,
-    false,
-  ])
+  const task = (id = 0) => [`Створити ТТН вручну: замовлення #${orderOf(id).order_id}`]
+  expect(ids.map(tasksOf)).toEqual([task(ids[0]), [], task(ids[2]), []])
+  const isPromised = (id: number) => notesOf(id).some((note) => note.includes('готуємо його до відправлення'))
+  expect(ids.slice(0, 2).map(isPromised)).toEqual([true, false])
 })
 
 test.each([
@@ -340,6 +379,23 @@ test.each([
   await pass(1)
   const title = `Покупець заплатив зайве: замовлення #${orderOf(id).order_id}`
   expect([tasksOf(id), told(title)]).toEqual([[title], [expect.stringMatching(reason)]])
+})
+
+test('a parcel that comes back at night is told of in the morning, with the money that its buyer gets back', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  await ask('PATCH /api/automations/standard/refused_alert', { enabled: true })
+  const id = arrive({ phone: '+380671110095', payment_option_name: 'Оплата на рахунок', crm_note: 'comesback' })
+  const { order_id } = orderOf(id)
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', amount: 1000 } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, purpose: `Замовлення №${order_id}` }, at))
+  await goTo(2)
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(id).ttn], at))
+  const news = () => [`Відмова від посилки: #${order_id}`, `Повернути гроші покупцю: замовлення #${order_id}`].map(told)
+  await pass(3 * 60)
+  expect([orderOf(id).return_state, news()]).toEqual([null, [[], []]])
+  await pass(5 * 60)
+  expect(news().map(({ length }) => length)).toEqual([1, 1])
 })
 
 test('a failure of the night is told in the morning, unless it has worked by then', async () => {

@@ -34,6 +34,8 @@ const MEANINGS: readonly (readonly [letter: string, word: RegExp])[] = [
   ['S', /^(заберу|забрати?|забирати?|викупити?|купувати|покупат|замовля(ти|в|ла)|заказива(т|л|ла))$/],
   ['S', /^(акту|пидтверджую|подтверждаю|сили$)/],
   ['B', /^(беру|в[ио]зму|брати?)$/],
+  // What else is sent to a buyer.
+  ['t', /^(чек|смс|sms|повидомл|реклам|розсилк)/],
   // Give back; money.
   ['R', /^(по)?верн(ит|ите|ут|ути|ете|ення)$|^возврат$/],
   ['M', /^(грош|кошт[ие]?в?|денг|средств|(перед|пред)?оплат|аванс)/],
@@ -49,7 +51,7 @@ const WISHES: readonly (readonly [wish: 'cancel' | 'send', part: RegExp])[] = [
   ['cancel', /R.*M|M.*R/],
   ['send', /nw?[oz]*[cC]|co*nw$|P[cC]/],
   ['cancel', /[cCP]|Do|E(?!n).*o|o.*E(?!n)|F.*I|I.*F/],
-  ['cancel', /nw?[oz]*S|nmo*S|nw?Bo*$|So*nw$|^o+nw$|^nwo+$/],
+  ['cancel', /nw?[oz]*S(?!o*t)|nmo*S|nw?Bo*$|So*nw$|^o+nw$|^nwo+$/],
   ['send', /^[om]*[SB]o*$/],
 ]
 /** «Якщо не підійде, повернете гроші?» is no wish about sending it. */

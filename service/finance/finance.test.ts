@@ -437,6 +437,30 @@ test('the cabinets of one ФОП share its income and limit', async () => {
   expect(text.trim().split(';').at(-1)).toBe('600')
 })
 
+test.each([
+  ['Пром-оплата', 25],
+  ['Накладений платіж', 18],
+])(
+  'who sells at Prom is paid by it, and who ships by the carrier: «%s» costs what that ФОП pays',
+  async (name, cost) => {
+    const fees = { cod_novapay_tariff: null, cod_novapay_bank: null, prom_payout: null }
+    await owner('POST /api/shops/1/fee-settings', { ...fees, prom_payout: 'account' })
+    await owner('POST /api/shops/2/fee-settings', { ...fees, cod_novapay_tariff: 'standard' })
+    const order = { marketplace: 'prom', shop_id: 1, fulfill_shop_id: 2, fulfill_manual: true, status: 'received' }
+    const lines = [{ name: 'Чашка', price: 1000, quantity: 1 }]
+    const { id } = records.change((open) =>
+      arriveOrder(
+        storeOf(open, DEMO_ACCOUNTS.owner),
+        { ...order, payment_option_name: name, lines },
+        clock.now().toISOString(),
+      ),
+    )
+    const { deductions } = (await owner(`GET /api/orders/${id}`)).body.economics
+    expect(deductions.map(({ amount }: { amount: number }) => amount)).toContain(cost)
+    for (const shop of [1, 2]) await owner(`POST /api/shops/${shop}/fee-settings`, fees)
+  },
+)
+
 test('simple profit is the price less the cost of goods', async () => {
   await owner('POST /api/finance/profit-mode', { simple: true })
   const { revenue = 0, revenue_without_cogs = 0, cogs = 0, profit, net_payout } = await kpiOf(from, to)

@@ -8,7 +8,7 @@ import { amountInWords, rounded } from '../core/money'
 import { refuse, route } from '../core/route'
 import { b2bInvoiceOf } from '../payments/invoiceFacts'
 import { sellerOf, summedLines, vatNote } from '../production/documentFacts'
-import { shippingShop } from '../shops/shopFacts'
+import { asIssued, shippingShop } from '../shops/shopFacts'
 import { editOrder, type OrderFacts } from './orderFacts'
 import { askedOrder, askedOrders, ORDER_REFS } from './orderIndex'
 import { shownNumber } from './orderNumbers'
@@ -19,7 +19,7 @@ function salesWaybill(store: Store, order: OrderFacts, now: Date) {
   const shop = shippingShop(store, order)
   const invoice = b2bInvoiceOf(store, order)
   const payer = invoice?.content?.payer
-  const seller = sellerOf(shop && { ...shop, ...order.waybill_issuer })
+  const seller = sellerOf(shop && asIssued(shop, order.waybill_issuer))
   const total = order.amount_total
   // The firm's papers tell of the same.
   const added = invoice?.content && invoice.amount === total ? addedRows(invoice.content, order.lines) : []

@@ -12,7 +12,7 @@ import { cameBy } from './orderMoney'
 import { type ParcelFacts, presentOf } from './orderParcels'
 import { isFetched } from './orderState'
 
-type FeeSettings = Pick<ShopRecord, 'cod_novapay_tariff' | 'cod_novapay_bank' | 'prom_payout'>
+export type FeeSettings = Pick<ShopRecord, 'cod_novapay_tariff' | 'cod_novapay_bank' | 'prom_payout'>
 
 export interface Deduction extends OrderDeduction {
   kind: DeductionKind

@@ -5,15 +5,22 @@ import { DEDUCTIONS } from '@/finance/kpi'
 import type { OrderEconomicsRecord } from '@/orders/order'
 import type { Store } from '../core/facts'
 import { rounded, sumIfKnown } from '../core/money'
-import { shippingShop } from '../shops/shopFacts'
+import { shippingShop, shopOf } from '../shops/shopFacts'
 import { unitCostOf } from '../stock/pieceCosts'
-import { type Deduction, deductionsOf, waysOf } from './fees'
+import { type Deduction, deductionsOf, type FeeSettings, waysOf } from './fees'
 import type { OrderFacts } from './orderFacts'
 
 /** The seller wants profit to be the price less the cost of goods, and nothing else. */
 const isProfitSimple = (store: Store): boolean => store.profitMode.get('current')?.simple ?? false
 
 export const isRefused = ({ parcel }: OrderFacts): boolean => isSentBack(parcel?.category)
+
+/** The carrier pays the ФОП who ships, and the marketplace the one who sells there. */
+function tariffsOf(store: Store, order: OrderFacts): FeeSettings | undefined {
+  const shipping = shippingShop(store, order)
+  const seller = order.fulfill_shop_id ? shopOf(store, order.shop_id) : undefined
+  return shipping && seller ? { ...shipping, prom_payout: seller.prom_payout } : shipping
+}
 
 /** All that comes off an order's price before the cost of its goods, the commission first. Every profit rests on this. */
 export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
@@ -27,7 +34,7 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
     is_estimate: order.commission_source === 'estimate',
     note: '',
   }
-  return [commission, ...deductionsOf(order, shippingShop(store, order))]
+  return [commission, ...deductionsOf(order, tariffsOf(store, order))]
 }
 
 /** Null while the cost of one line is unknown; `first`: what the first one costs where the stock doesn't know. */

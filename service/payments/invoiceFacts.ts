@@ -16,7 +16,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { publishCode, withdrawCode } from '../core/publicCodes'
 import type { OrderFacts } from '../orders/orderFacts'
-import { type Issuer, issuerOf, type ShopFacts, shopOf } from '../shops/shopFacts'
+import { asIssued, type Issuer, issuerOf, type ShopFacts, shopOf } from '../shops/shopFacts'
 import { sumToPay } from './askable'
 import { receivedOn } from './transferUse'
 
@@ -92,7 +92,7 @@ export function payInvoice(store: Store, invoice: InvoiceFacts, at: string): Inv
 /** Who has been paid stays on a firm's invoice; one that is still to be paid names the ФОП and the account of today. */
 export function sellerOn(store: Store, invoice: InvoiceFacts): ShopFacts | undefined {
   const shop = shopOf(store, invoice.shop_id)
-  return shop && { ...shop, ...(isPaid(store, invoice) && invoice.issuer) }
+  return shop && (isPaid(store, invoice) ? asIssued(shop, invoice.issuer) : shop)
 }
 
 export function invoiceStatus(store: Store, invoice: InvoiceFacts, at: string): InvoiceStatus {

@@ -146,6 +146,21 @@ test('a sales waybill that was printed by a slip is right once the ФОП is cor
   expect(await seller()).toBe('ФОП Ковальчук О. В.')
 })
 
+test('the papers of what was sold before a ФОП told of himself have his requisites once he does', async () => {
+  const { id: shop_id } = (await owner('POST /api/shops', { name: 'Новий' })).body.shop
+  const items = [{ sku: 'TK-450', qty: 1, price: 500 }]
+  const sell = async () => (await owner('POST /api/manual/orders', { shop_id, items, instant: true })).body.id
+  const first = await sell()
+  const told = { legal_name: 'ФОП Новий Н. Н.', edrpou: '2990315546', iban: 'UA903052992990004149123456789' }
+  await owner(`PATCH /api/shops/${shop_id}`, told)
+  const second = await sell()
+  await owner(`PATCH /api/shops/${shop_id}`, { legal_address: 'м. Київ' })
+  const { docs } = (await owner('POST /api/orders/waybills', { refs: [{ id: first }, { id: second }] })).body
+  const seller = { name: told.legal_name, edrpou: told.edrpou, iban: told.iban, address: 'м. Київ' }
+  expect(docs).toMatchObject([{ seller }, { seller }])
+  await owner(`DELETE /api/shops/${shop_id}`)
+})
+
 test('a ФОП that has been deleted stays on the papers that it has issued', async () => {
   const register = { legal_name: 'ФОП Колишня К. К.', edrpou: '2990315546', iban: 'UA903052992990004149123456789' }
   const { id: closing } = (await owner('POST /api/shops', { name: 'ФОП на рік', ...register })).body.shop

@@ -63,16 +63,20 @@ test.each([
 })
 
 test.each([
-  ['2 пледи, Олені', 'amount_mismatch'],
-  ['№2', 'paid'],
-])('of a paid order 2, «Замовлення %s» means the number only where it says so', async (text, status) => {
-  const id = await sell(340)
-  inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id: '2' }))
-  await owner(`POST /api/orders/${id}/mark-paid`)
-  await transfer(1234, `Замовлення ${text}`)
-  expect(linesOf(`Замовлення ${text}`)).toMatchObject([{ match: { status } }])
-  inStore((store) => store.order.remove(id))
-})
+  ['2', '2 пледи, Олені', 'amount_mismatch'],
+  ['2', '№2', 'paid'],
+  ['298747147', '298747147, Ткач Олена', 'paid'],
+])(
+  'of a paid order %s, «Замовлення %s» means the number only where that can be no count',
+  async (order_id, text, status) => {
+    const id = await sell(340)
+    inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id }))
+    await owner(`POST /api/orders/${id}/mark-paid`)
+    await transfer(1234, `Замовлення ${text}`)
+    expect(linesOf(`Замовлення ${text}`)).toMatchObject([{ match: { status } }])
+    inStore((store) => store.order.remove(id))
+  },
+)
 
 test("what comes to another ФОП's account waits for the seller", async () => {
   const id = await sell(500, { shop_id: 2 })
@@ -202,18 +206,20 @@ test.each(['cancel', 'delete'])('a firm pays the carrier after all: its invoice 
 })
 
 test.each([
-  ['Замовлення {2} пледи', '', false],
-  ['Замовлення: {2} пледи', '', false],
-  ['Замовлення №{2}, пледи', '', true],
-  ['Оплата замовлення {2}', '', true],
-  ['Оплата замовлення {2}', 'own', true],
-  ['Оплата замовлення {2}', 'other', false],
+  ['Замовлення 2 пледи', '', false],
+  ['Замовлення: 2 пледи', '', false],
+  ['Замовлення №2, пледи', '', true],
+  ['Оплата замовлення 2', '', true],
+  ['Оплата замовлення 2', 'own', true],
+  ['Оплата замовлення 2', 'other', false],
 ])('a link for a card pays the order that its purpose calls: %s, phone: %s', async (purpose, phone, isTied) => {
   const id = await sell(700)
+  inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id: '2' }))
   await sell(50, { customer: { first_name: 'Інна', last_name: 'Лис', phone: '+380671112288' } })
   const customer_phone = { own: customer.phone, other: '0671112288' }[phone] ?? ''
-  const asked = { shop_id: 1, amount: 700, description: purpose.replace('{2}', String(id)), customer_phone }
-  expect((await owner('POST /api/invoices', asked)).body.order_id).toBe(isTied ? String(id) : null)
+  const asked = { shop_id: 1, amount: 700, description: purpose, customer_phone }
+  expect((await owner('POST /api/invoices', asked)).body.order_id).toBe(isTied ? '2' : null)
+  inStore((store) => store.order.remove(id))
 })
 
 test('the cabinets of a deleted ФОП go on reading the account to which they are paid', async () => {

@@ -315,11 +315,13 @@ function numberIn(store: Store, { description, comment }: Told) {
   return { number, isInvoices: /^рах/i.test(word), whole: (known ?? wholes[0])?.[2] }
 }
 const textOf = ({ comment, description }: Told) => comment || description
-/** «Замовлення 2 пледи» counts its goods: the number of an order is called one, or ends the text. */
+const MOST_PIECES = 9_999
+/** «Замовлення 2 пледи» counts its goods: so small a number of an order is called one, or ends the text. */
 export const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
   [order_id, id, local_no].some((number) => {
     const [before = '', ...after] = text.split(String(number))
-    return after.length > 0 && (/([№N#]|номер)[\s:]*$/iu.test(before) || !after.join('').trim())
+    const isNoCount = Number(number) > MOST_PIECES || /([№N#]|номер)[\s:]*$/iu.test(before)
+    return after.length > 0 && (isNoCount || !after.join('').trim())
   })
 
 /** Those that the payment's own text may mean. */

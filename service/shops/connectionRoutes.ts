@@ -10,7 +10,16 @@ import { NOVAPAY_KEY_DAYS, openBankAccount } from './bankFacts'
 import { followConnections } from './firstSync'
 import { checkSecret, checkSite, KEY, refusalOf } from './keyChecks'
 import { logPayee } from './payeeLog'
-import { askedShop, inForce, meantShop, type ShopFacts, type ShopSecret, secretOf, withSecrets } from './shopFacts'
+import {
+  askedShop,
+  FEES,
+  inForce,
+  meantShop,
+  type ShopFacts,
+  type ShopSecret,
+  secretOf,
+  withSecrets,
+} from './shopFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -347,8 +356,12 @@ const money = [
       return { simple }
     },
   ),
-  route('POST /api/shops/:id/fee-settings', { right: 'settings', body: FEE_SETTINGS }, (call) => {
-    call.store.shop.put({ ...askedShop(call), ...call.body })
+  route('POST /api/shops/:id/fee-settings', { right: 'settings', body: FEE_SETTINGS }, ({ body, ...call }) => {
+    const shop = askedShop(call)
+    const main = call.store.shop.get(shop.fop_parent_id ?? 0)
+    // They come together: in what a second cabinet has as its ФОП, it goes on following him.
+    const own = FEES.map((name) => [name, body[name] === main?.[name] ? null : body[name]])
+    call.store.shop.put({ ...shop, ...Object.fromEntries(own) })
   }),
 ]
 

@@ -213,6 +213,8 @@ const REGISTER_SECRETS = ['vchasno_token', 'checkbox_license_key', 'checkbox_pin
 /** What a paper says of the ФОП that has issued it. */
 const ISSUER = ['legal_name', 'edrpou', 'iban', 'legal_address', 'vat_payer', ...REGISTER] as const
 export type Issuer = Pick<ShopFacts, (typeof ISSUER)[number]>
+/** What the ФОП's bank and carrier keep back, in each of his cabinets. */
+export const FEES = ['cod_novapay_tariff', 'cod_novapay_bank', 'prom_payout'] as const
 const DELIVERY_SECRETS = [
   'np_api_key',
   'rz_delivery_api_token',
@@ -242,6 +244,10 @@ export function inForce(store: Store, shop: ShopFacts): ShopFacts {
   const np_sender = known.np_sender && { ...known.np_sender, ...shop.details.np_sender }
   return {
     ...shop,
+    ...pick(
+      main,
+      FEES.filter((name) => !shop[name]),
+    ),
     ...(hasOwnRequisites(shop)
       ? {}
       : { ...pick(main, REQUISITES), ...pick(shop.details, ['vat_payer', ...OWN_WORDS]) }),
@@ -274,6 +280,12 @@ export function isAccountOf(store: Store, shopId: number, id: number): boolean {
 export function issuerOf(store: Store, shopId: number): Issuer | undefined {
   const shop = shopOf(store, shopId)
   return shop && { ...pick(shop, ISSUER), legal_name: shop.legal_name ?? shop.name }
+}
+/** The ФОП as a settled paper names him; what he had not told by then, he may have told since. */
+export function asIssued(shop: ShopFacts, issuer: Issuer | undefined): ShopFacts {
+  if (!issuer?.edrpou) return shop
+  const { iban, legal_address } = issuer.edrpou === shop.edrpou ? shop : issuer
+  return { ...shop, ...issuer, iban: issuer.iban ?? iban, legal_address: issuer.legal_address ?? legal_address }
 }
 /** The ФОП that ships an order and issues its receipts. */
 export const shippingShop = (store: Store, order: { shop_id: number; fulfill_shop_id: number | null }) =>

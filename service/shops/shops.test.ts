@@ -131,9 +131,21 @@ test('a second cabinet takes requisites, register and delivery from its ФОП, 
     iban: moved,
     legal_address: 'м. Львів',
   })
+  const fees = { cod_novapay_tariff: 'standard', cod_novapay_bank: 'novapay', prom_payout: null }
+  await owner(`POST /api/shops/${main}/fee-settings`, fees)
+  await owner(`POST /api/shops/${second.id}/fee-settings`, { ...fees, prom_payout: 'account' })
+  await owner(`POST /api/shops/${main}/fee-settings`, { ...fees, cod_novapay_tariff: 'universal' })
+  const ownFees = { ...fees, cod_novapay_tariff: 'universal', prom_payout: 'account' }
+  expect(await shopNo(second.id)).toMatchObject(ownFees)
   await owner(`PATCH /api/shops/${second.id}`, { legal_address: '' })
   await owner(`DELETE /api/shops/${main}`)
-  expect(await shopNo(second.id)).toMatchObject({ ...taken, fop_parent_id: null, iban: moved, legal_address: null })
+  expect(await shopNo(second.id)).toMatchObject({
+    ...taken,
+    ...ownFees,
+    fop_parent_id: null,
+    iban: moved,
+    legal_address: null,
+  })
 })
 
 test('a new shop fills with orders and products within a minute, and takes them along when it is deleted', async () => {

@@ -289,8 +289,11 @@ export function partGoods(store: Store, was: StockFacts, from: StockFacts, why: 
   return settle(store, row, { qty: was.qty, batches: was.batches }, { ...why, source }).row
 }
 
-const SLIP_DAYS = 1
-/** A cost that is typed anew so soon was a slip: what has taken it, before any purchase told another, takes the right one. */
+const SLIP_DAYS = 7
+/**
+ * A cost that is typed anew so soon was a mistake, seen in the first profits: what has taken it, before any purchase told
+ * another, takes the right one.
+ */
 function withoutSlip(row: StockFacts, cost: number | null): StockFacts {
   const right = <Cost extends number | null | undefined>(known: Cost) => (known === row.cost_price ? cost : known)
   const batches = row.batches.map((batch) => ({
@@ -322,7 +325,8 @@ export function setCost(store: Store, sku: string, cost_price: number | null, at
     if (receipt && lines) store.supplierReceipt.put({ ...receipt, lines })
     return [closedBatch(batch), left]
   })
-  putBatches(store, { ...row, cost_price, cost_since: at }, batches)
+  // Who enters costs anew each day changes no sales of earlier weeks.
+  putBatches(store, { ...row, cost_price, cost_since: isSlip ? known.cost_since : at }, batches)
   recountKitsWith(store, row.id, at)
 }
 

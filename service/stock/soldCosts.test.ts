@@ -161,14 +161,16 @@ test('what was sold before follows a cost that is corrected at once, and none th
   const costs: unknown[] = []
   for (const [cost_price, days] of [
     [1000, 0],
-    [100, 20],
-    [300, 0],
+    [100, 5],
+    [110, 5],
+    [300, 5],
+    [310, 0],
   ]) {
     await ask('POST /api/master-stock/cost', { sku, cost_price })
     costs.push(...(await costsOf([id])))
     clock.setAhead(clock.ahead() + Number(days) * DAY)
   }
-  expect(costs).toEqual([1000, 100, 100])
+  expect(costs).toEqual([1000, 100, 110, 110, 110])
 })
 
 const today = () => kyivDay(clock.now())

@@ -64,7 +64,7 @@ export interface StockFacts {
   listed_qty?: number
   /** The weighted average of the batches that are left, else what the seller has entered or paid last. */
   cost_price: number | null
-  /** When the seller entered it; none, where he did so before this was noted. */
+  /** When the seller entered it, or the mistaken one that it has taken the place of; none, where that was not noted yet. */
   cost_since?: string
   weight_kg: number | null
   /** Of one piece as it is packed. */

@@ -43,6 +43,9 @@ async function whatIsSent(order: OrderDetail): Promise<string[]> {
   ]
 }
 
+/** For who is asked anyway: what «Оплачено» sets off that can't be taken back with it. */
+export const setOffByPayment = async (order: OrderDetail) => (await questionAbout(order))?.text ?? ''
+
 async function questionAbout(order: OrderDetail): Promise<Question | null> {
   const question = { title: `Гроші за замовлення ${orderNoLabel(order)} уже прийшли?`, verb: 'Так, оплачено' }
   // Who may not see the rules is asked in any case. So is who can't be told them now: he has to note the payment all the same.

@@ -34,7 +34,7 @@ const onboardingChecklist = loadable(() => import('@/assistant/OnboardingCheckli
 const setupHints = loadable(() => import('@/assistant/SetupHints'))
 
 /** One line of what is missing in the setup. */
-const HINT = 46
+const HINT = 34
 
 export default function OverviewScreen({ marketplace, period, setPeriod, setPage, hasPage }: ShellContext) {
   const hid = hiddenFiguresOf(hiddenFields())

@@ -35,7 +35,7 @@ export function CallsJournal({ journal, filter, onChange, ...shared }: Props) {
       {({ items, connected, total }) => (
         <>
           {items.length === 0 ? (
-            <NoCalls isConnected={connected} />
+            <NoCalls isConnected={connected} filter={filter} onChange={onChange} />
           ) : isNarrow ? (
             <div className="call-rows" inert={journal.isStale}>
               {items.map((call) => (
@@ -62,8 +62,16 @@ export function CallsJournal({ journal, filter, onChange, ...shared }: Props) {
   )
 }
 
-function NoCalls({ isConnected }: { isConnected: boolean }) {
-  if (isConnected) return <EmptyState icon={SearchX} title="Дзвінків не знайдено" />
+function NoCalls({ isConnected, filter, onChange }: { isConnected: boolean } & Pick<Props, 'filter' | 'onChange'>) {
+  const isNarrowed = filter.q && (filter.period !== '30' || filter.kind !== 'all')
+  if (isConnected)
+    return (
+      <EmptyState icon={SearchX} title="Дзвінків не знайдено">
+        {isNarrowed && (
+          <Button onClick={() => onChange({ period: '30', kind: 'all' })}>Шукати серед усіх за 30 днів</Button>
+        )}
+      </EmptyState>
+    )
   return (
     <EmptyState icon={PhoneOff} title={`${NO_TELEPHONY_TEXT}.`}>
       {canDo('settings') && (

@@ -40,8 +40,12 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
   }
   async function toggleOrderPaid() {
     const isMarking = !isReconciled
-    const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
-    if (isMarking && !confirm([question, notMine('bank', 'перевірити рахунок')].filter(Boolean).join(' '))) return
+    if (isMarking) {
+      const { setOffByPayment } = await import('@/automations/isPaidMeant')
+      const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
+      const setOff = await rereadOrder(order.id).then(setOffByPayment, () => '')
+      if (!confirm([question, notMine('bank', 'перевірити рахунок'), setOff].filter(Boolean).join(' '))) return
+    }
     haptic(true)
     line.show(null)
     try {
