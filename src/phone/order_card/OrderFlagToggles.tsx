@@ -41,9 +41,11 @@ export function OrderFlagToggles({ order, line, onPatch }: Props) {
   async function toggleOrderPaid() {
     const isMarking = !isReconciled
     if (isMarking) {
-      const { setOffByPayment } = await import('@/automations/isPaidMeant')
       const question = `Позначити замовлення №${order.id} оплаченим? Робіть це, коли гроші вже прийшли на рахунок.`
-      const setOff = await rereadOrder(order.id).then(setOffByPayment, () => '')
+      // Without a network, neither the order nor this part of the application comes: the question does all the same.
+      const setOff = await Promise.all([import('@/automations/isPaidMeant'), rereadOrder(order.id)])
+        .then(([asks, now]) => asks.setOffByPayment(now))
+        .catch(() => '')
       if (!confirm([question, notMine('bank', 'перевірити рахунок'), setOff].filter(Boolean).join(' '))) return
     }
     haptic(true)
