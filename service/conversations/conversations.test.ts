@@ -264,7 +264,7 @@ test('an order that is agreed in a conversation and the conversation find each o
   const { id } = (await ask('POST /api/manual/orders', sale)).body
   const orderOf = async () => (await ask(`GET /api/chats/${thread.id}`)).body.order_id
   const order = (await ask(`GET /api/orders/${id}`)).body
-  expect([await orderOf(), order.has_chat]).toEqual([order.order_id, true])
+  expect(await orderOf()).toBe(order.order_id)
   expect((await ask(`GET /api/chats/find-by-order/${id}`)).body.thread_id).toBe(thread.id)
   // A second one goes to her mother, under whose phone nobody has written.
   const mother = { ...customer, first_name: 'Марія', phone: '+380501230098' }

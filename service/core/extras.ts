@@ -25,7 +25,6 @@ export const EXTRA_FIELDS: readonly string[] = [
   'paid_to_carrier',
   'receipt_by_prom',
   'told_sum',
-  'has_chat',
   'prepaid_by_bank',
   'ttn_untold',
   'twin_no',

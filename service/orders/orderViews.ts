@@ -93,7 +93,6 @@ export function orderRow(store: Store, order: OrderFacts, user: RouteCall['user'
     prepaid: order.prepaid || undefined,
     paid_to_carrier: order.paid_to_carrier,
     uncredited: uncreditedFor(store, order) || undefined,
-    has_chat: Boolean(order.chat_thread) || undefined,
     fiscal: order.fiscal,
     has_fiscal_external: isReceiptedThere(order),
     receipt_by_prom: order.marketplace === 'prom' ? isReceiptByProm(store, order) : undefined,

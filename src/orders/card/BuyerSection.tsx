@@ -14,7 +14,7 @@ import { ordersWord } from '../badges'
 import { clickToCallButton, customerCardDialog, phoneCallsList } from '../cardParts'
 import { heldBackText } from '../heldBackBuyer'
 import { BlackBoxPill, BuyerRatingPill, BuyoutPill } from '../OrderBadges'
-import { buyerName, hasChat, type OrderDetail } from '../order'
+import { buyerName, type OrderDetail } from '../order'
 import { viberTemplateButton } from '../screenParts'
 import { findCustomerId, useHasCalls, useOrderChat } from './cardData'
 import { buyerSummary, type Card, hasBuyer } from './cardFacts'
@@ -44,7 +44,7 @@ export function BuyerSection({ card: { order }, frame }: { card: Card; frame: Se
         {!order.buyer_history && order.phone && <small>Викуп: завершених посилок цього покупця у вас ще не було</small>}
       </BuyerCardButton>
       <div className="obuyer-ways">
-        {canSeePage('chats') && hasChat(order) && <ChatButton order={order} />}
+        {canSeePage('chats') && ['prom', 'rozetka'].includes(order.marketplace) && <ChatButton order={order} />}
         {phone && (
           <>
             <LazyPart part={clickToCallButton} phone={phone} shopId={order.shop_id} />

@@ -8,7 +8,7 @@ import { UNSEEN_MS } from '@/core/doublePress'
 import { useDebounced } from '@/core/useDebounced'
 import { useLastKnown } from '@/core/useLastKnown'
 import { dialLink } from '@/crm/foundBuyer'
-import { hasChat, type ViberTemplateRecord } from '@/orders/order'
+import type { ViberTemplateRecord } from '@/orders/order'
 import { reportTextCopied, useOrderTexts } from '@/orders/orderData'
 import { GlassButton } from '../controls'
 import { haptic } from '../native'
@@ -27,10 +27,10 @@ interface Props extends Pick<OrderCardProps, 'onOpenChat'> {
 
 export function OrderContactBar({ order, line, onOpenChat }: Props) {
   const { phone } = order
-  const isWrittenTo = currentPermissions.can('chats') && hasChat(order)
+  const hasChat = currentPermissions.can('chats') && ['prom', 'rozetka'].includes(order.marketplace)
   const lookup = useWrite()
   const chatLine = useFlash()
-  if (!phone && !isWrittenTo) return null
+  if (!phone && !hasChat) return null
 
   function openOrderChat() {
     chatLine.show(null)
@@ -51,7 +51,7 @@ export function OrderContactBar({ order, line, onOpenChat }: Props) {
             <Phone size={18} /> Дзвінок
           </a>
         )}
-        {isWrittenTo && (
+        {hasChat && (
           <button type="button" className="ph-glass" disabled={lookup.isBusy} onClick={tap(openOrderChat)}>
             <MessageSquare size={18} /> Чат
           </button>
