@@ -87,9 +87,8 @@ export default function ChatsInbox() {
       ) : (
         <div className="chats-body">
           <ThreadList
-            // What is found anew is read from its beginning.
-            key={JSON.stringify([filter, search.trim()])}
             list={list}
+            asked={JSON.stringify([filter, search.trim()])}
             search={search}
             isUnreadOnly={filter.isUnreadOnly}
             selectedId={selected?.id}

@@ -1,4 +1,4 @@
-import { beginsWithFirstName } from './firstNames'
+import { beginsWithFirstName, beginsWithWomansName } from './firstNames'
 
 export interface PersonName {
   first_name: string
@@ -32,6 +32,8 @@ const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
 const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
+const isFirm = (name: string) => /^(тов|тдв|пп|фоп|прат|ооо|чп)(?!\p{L})/iu.test(name.trim())
+
 interface Clues {
   /** What the order says of the person so far. */
   known?: PersonName
@@ -42,13 +44,15 @@ interface Clues {
 /** At which word the first name begins; undefined where nothing tells. */
 function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clues): number | undefined {
   const [word = '', next = '', third] = words
+  if (isFirm(word)) return undefined
   const isKnown = (name = '') => name !== '' && isWithin(word, name, isSameBySound)
   if (isKnown(known?.last_name)) return 1
   if (isKnown(known?.first_name) || isPatronymic(next)) return 0
   if (isPatronymic(third)) return 1
-  const isUsual = beginsWithFirstName(word)
-  if (isUsual !== beginsWithFirstName(next)) return isUsual ? 0 : 1
-  if ((!isUsual && isSurname(word)) || (next && asksSurnameFirst)) return 1
+  for (const isFirstName of [beginsWithFirstName, beginsWithWomansName])
+    if (isFirstName(word) !== isFirstName(next)) return isFirstName(word) ? 0 : 1
+  if (!beginsWithFirstName(word) && isSurname(word) !== isSurname(next)) return isSurname(word) ? 1 : 0
+  if (next && asksSurnameFirst) return 1
   // Messengers put the first name first, and the names that they show in Latin letters come from there.
   return /[а-яєіїґ]/i.test(word) ? undefined : 0
 }
@@ -66,13 +70,12 @@ export function splitName(typed: string | null | undefined, clues: Clues = {}): 
     : { first_name: after[0] ?? '', last_name: after.slice(1).join(' ') }
 }
 
-const isFirm = (name: string) => /^(тов|тдв|пп|фоп|прат|ооо|чп)(?!\p{L})/iu.test(name.trim())
 /** Initials, a firm, and what stands for a name in a messenger, greet nobody. */
 const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name) && !isFirm(name)
 
 /** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
 export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {
-  const name = [first, last].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
+  const name = [first, splitName(last).first_name].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
   return name.charAt(0).toUpperCase() + name.slice(1)
 }
 /** The same where his name is one text: a nickname or a number may stand there. */

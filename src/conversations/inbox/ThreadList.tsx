@@ -1,4 +1,5 @@
 import { MessagesSquare } from 'lucide-react'
+import { useLayoutEffect, useRef } from 'react'
 import { pickLang } from '@/core/lang'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
@@ -16,16 +17,22 @@ function emptyText(isSearching: boolean, isUnreadOnly: boolean) {
 
 interface Props {
   list: ReturnType<typeof useThreads>
+  /** Names filter and search together. */
+  asked: string
   search: string
   isUnreadOnly: boolean
   selectedId: number | undefined
   onSelect: (id: number) => void
 }
-export function ThreadList({ list, search, isUnreadOnly, selectedId, onSelect }: Props) {
+export function ThreadList({ list, asked, search, isUnreadOnly, selectedId, onSelect }: Props) {
   const { data, error, isStale, most, mutate } = list
   const threads = data && searchThreads(data.items, search)
+  const place = useRef<HTMLElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is found anew is read from its beginning
+  useLayoutEffect(() => void place.current?.scrollTo(0, 0), [asked])
   return (
     <section
+      ref={place}
       className="kx-card chats-list kx-scroll-thin kx-sliding"
       aria-label={pickLang('Розмови', 'Conversations')}
       inert={isStale}
