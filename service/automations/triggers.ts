@@ -5,6 +5,7 @@ import { keysOf } from '@/core/collections'
 import { isUnaccepted, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
+import { wayAfterCancelling } from '@/orders/parcelDoubts'
 import { wishOf } from '../conversations/cancelWish'
 import { orderOfThread } from '../conversations/chatViews'
 import { DAY, later } from '../core/days'
@@ -81,7 +82,12 @@ function followWish(heard: Heard<'chat.message'>) {
     if (run) handOver({ store, order, action: { type }, run, origin: '', at }, byHand, reason)
   }
   const isCanceled = orderPhase(order) === 'canceled'
-  if (wish === 'send' && isCanceled) leave('cancel', WANTED_AFTER_ALL, 'Його вже скасовано')
+  if (wish === 'send' && isCanceled)
+    leave(
+      'cancel',
+      WANTED_AFTER_ALL,
+      `Його вже скасовано. ${wayAfterCancelling({ ...order, delivery_status: order.parcel })}`,
+    )
   if (wish === 'cancel' && !isCanceled && order.parcel?.category === 'created')
     leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }

@@ -7,11 +7,15 @@ import { parcelDoubts } from '@/orders/parcelDoubts'
 import { Note } from '@/ui_kit/Note'
 import { type CardOrder, hasLeft } from './cardRules'
 
+/** The mark takes what has come for the order. */
+const ENOUGH = 'Їх вистачає на все замовлення: досить позначити «Оплачено».'
+
 export function BuyerWarnings({ order }: { order: CardOrder }) {
   const { buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
   const heldBack = heldBackText(order)
-  const { isLate, doubt } = owes(order)
+  const { isLate, doubt, sum } = owes(order)
+  const isWhole = (order.uncredited ?? 0) >= sum
   // What isn't paid and what is held back have words of their own.
   const doubts = parcelDoubts(order).flatMap(({ about, text }) =>
     ['impossible', 'unpaid'].includes(about) ? [] : text,
@@ -29,7 +33,8 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
         (text) =>
           text && (
             <Note key={text} tone="warning">
-              {text} {text === doubt && (notMine('bank', 'зробити це') ?? 'Це роблять на компʼютері.')}
+              {text}{' '}
+              {text === doubt && (notMine('bank', 'зробити це') ?? (isWhole ? ENOUGH : 'Це роблять на компʼютері.'))}
             </Note>
           ),
       )}
