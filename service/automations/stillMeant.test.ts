@@ -164,16 +164,17 @@ test('a buyer is not written what he knows better by now', async () => {
 })
 
 test.each([
-  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання'],
-  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»'],
-])('who writes «%s» after he has got his goods: %s', async (text, note) => {
+  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання', {}],
+  ['У чашки тріщина', 'Покупець писав уже після отримання', { marketplace: 'telegram', order: null }],
+  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»', {}],
+])('who writes «%s» after he has got his goods: %s', async (text, note, where) => {
   await rule({ event: 'delivered', delay: '1h', actions: [{ type: 'chat', text: 'Будемо вдячні за відгук' }] })
   const id = arrive({ phone: '+380671110038', status: 'received' })
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
   await pass(10)
   inStore((store, at) => {
-    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    const thread = openThread(store, { ...aboutOrder(orderOf(id)), ...where }, at)
     receiveChatMessage(store, thread.id, { text }, at)
   })
   await pass(60)
