@@ -73,10 +73,8 @@ function followWish(heard: Heard<'chat.message'>) {
   const order = wish && !isReplay && orderOfThread(store, thread)
   if (!order) return
   const runs = store.automationRun.where('order', order.id)
-  if (wish === 'send') {
-    closeTasks({ ...heard, order }, WISH_TASK)
-    for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
-  }
+  closeTasks({ ...heard, order }, wish === 'send' ? WISH_TASK : /^Покупець усе ж хоче/)
+  if (wish === 'send') for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
   const leave = (type: 'ttn' | 'cancel', byHand: ByHand, reason: string) => {
     const run = runs.find(({ steps }) => steps.some(({ action, status }) => action.type === type && status === 'done'))
     if (run) handOver({ store, order, action: { type }, run, origin: '', at }, byHand, reason)
