@@ -39,6 +39,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const { data, error, isLoading, mutate } = list
   const shown = useUnhurried(list, view.query)
   const rows = useRowsInPlace(shown?.items)
+  const hidden = isLoading || !data ? '' : hiddenText(data, view.query)
   return (
     <section className="kx-card stock-table" aria-label="Залишки">
       {data && error && (
@@ -72,8 +73,11 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
                 />
               ))}
             </ul>
-            {!isMobile && (
-              <Totals rows={items} total={total} hidden={isLoading || !data ? '' : hiddenText(data, view.query)} />
+            {!isMobile && <Totals rows={items} total={total} hidden={hidden} />}
+            {isMobile && hidden && (
+              <p className="kx-hint">
+                {formatNumber(total)} товарів · {hidden}
+              </p>
             )}
           </>
         )}
