@@ -4,7 +4,7 @@ import alertRoutes from './alertRoutes'
 import { blackBoxRoutes, checkInBlackBox } from './blackBox'
 import { creditPrepayment } from './buyerActions'
 import { sendDayNews } from './dayNews'
-import { tellOfTransfer } from './moneyNews'
+import { moneyListeners } from './moneyNews'
 import { tellFailures } from './outages'
 import { tripListeners } from './parcelTrips'
 import routineRoutes from './routineRoutes'
@@ -23,7 +23,7 @@ export default {
     ...alertListeners,
     checkInBlackBox,
     creditPrepayment,
-    tellOfTransfer,
+    ...moneyListeners,
     ...taskListeners,
   ],
   due: [runAutomations, sendDayNews, tellFailures, sendDailyAlerts, askWhoseChats],

@@ -1,13 +1,22 @@
 import { moneyBackText } from '@/orders/moneyBack'
 import { newParcel } from '@/orders/owes'
 import { matchLines } from '@/shops/bank/matchLines'
-import { on } from '../core/events'
+import { type Heard, on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
+import { owedFor } from '../orders/orderState'
 import { transferUse } from '../payments/transferUse'
-import { isCalledIn, ordersToldBy, statementLines, uncreditedFor } from '../shops/bankFacts'
+import {
+  type BankIncomingFacts,
+  isCalledIn,
+  markedFor,
+  openFor,
+  ordersToldBy,
+  statementLines,
+  uncreditedFor,
+} from '../shops/bankFacts'
 import type { Acting } from './outcome'
-import { type ByHand, CREDIT_BY_HAND, handOver, MONEY_BACK_BY_HAND } from './sellerActions'
+import { type ByHand, CREDIT_BY_HAND, closeTasks, handOver, MONEY_BACK_BY_HAND } from './sellerActions'
 
 const TOO_MUCH: ByHand = { title: 'Покупець заплатив зайве: замовлення #{номер}', right: 'bank' }
 
@@ -17,22 +26,60 @@ function goingOn(store: Store, order: OrderFacts | undefined, at: string): Actin
   return order && run && { store, order, action: { type: 'task' }, run, origin: '', at }
 }
 
-export const tellOfTransfer = on('transfer.received', ({ store, incoming: id, at, isReplay }) => {
-  const incoming = store.bankIncoming.get(id)
-  if (!incoming || isReplay) return
+interface MoneyToDo {
+  order: OrderFacts
+  byHand: ByHand
+  text: string
+}
+/** What the seller has to do about a transfer, as it stands now. */
+function toDoWith(store: Store, incoming: BankIncomingFacts): MoneyToDo[] {
   // «Замовлення 2 пледи» names none.
   const named = ordersToldBy(store, incoming).filter((one) => isCalledIn(incoming.comment || incoming.description, one))
   const orders = [...transferUse(store, incoming).paid.map(({ order }) => order), ...named]
-  for (const { match, amount_uah } of statementLines(store, incoming, () => true)) {
+  return statementLines(store, incoming, () => true).flatMap(({ match, amount_uah }): MoneyToDo[] => {
     const order = orders.find(({ order_id }) => order_id === match?.order_id)
-    const acting = goingOn(store, order, at)
     const toDo = match && matchLines(match, amount_uah).find(({ state }) => state === 'surplus' || state === 'mismatch')
-    if (!order || !acting || !toDo) continue
+    if (!order || !toDo) return []
+    if (toDo.state === 'surplus') return [{ order, byHand: TOO_MUCH, text: toDo.text }]
     const { doubt } = newParcel({ ...order, uncredited: uncreditedFor(store, order) })
-    if (toDo.state === 'surplus') handOver(acting, TOO_MUCH, toDo.text, true)
-    else handOver(acting, CREDIT_BY_HAND, (!match.doubt && doubt) || toDo.text, true)
+    return [{ order, byHand: CREDIT_BY_HAND, text: (!match.doubt && doubt) || toDo.text }]
+  })
+}
+
+const tellOfTransfer = on('transfer.received', ({ store, incoming: id, at, isReplay }) => {
+  const incoming = store.bankIncoming.get(id)
+  if (!incoming || isReplay) return
+  for (const { order, byHand, text } of toDoWith(store, incoming)) {
+    const acting = goingOn(store, order, at)
+    if (acting) handOver(acting, byHand, text, true)
   }
 })
+
+const CREDIT_TASK = /^Зарахувати оплату/
+/** What waited to be credited is too much once the carrier takes it all, or nothing is sold: then it is to go back. */
+function followOrder(heard: Heard<'order.arrived'>) {
+  const { store, order, at, isReplay } = heard
+  const isWaiting = store.task
+    .where('order', order.id)
+    .some(({ title, completed_at }) => !completed_at && CREDIT_TASK.test(title))
+  if (isReplay || !isWaiting) return
+  const { refusal, doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
+  if (!refusal && doubt) return
+  closeTasks(heard, CREDIT_TASK)
+  // Of what the mark «Оплачено» stands for, nothing is too much.
+  const left = openFor(store, order).filter((incoming) => !markedFor(store, incoming))
+  for (const one of left.flatMap((incoming) => toDoWith(store, incoming))) {
+    const acting = one.order.id === order.id && one.byHand === TOO_MUCH && goingOn(store, order, at)
+    if (acting) handOver(acting, TOO_MUCH, one.text)
+  }
+}
+export const moneyListeners = [
+  tellOfTransfer,
+  on('order.prepaid', (heard) => followOrder(heard)),
+  on('order.paid', (heard) => followOrder(heard)),
+  on('order.status', (heard) => followOrder(heard)),
+  on('order.parcel', (heard) => followOrder(heard)),
+]
 
 /** The goods have come back without anybody's press. */
 export function leaveMoneyBack(store: Store, order: OrderFacts, at: string) {

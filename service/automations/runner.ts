@@ -152,10 +152,12 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
 /** A provider or a marketplace that is down takes the message later. */
 const RETRY_HOURS = [1, 3, 12]
 /** A sale needs its parcel and its receipt, and its marketplace counts the hours, however long the outage was. */
-const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn']
+const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn', 'sms_ttn']
+/** The number of a parcel is worth telling until its buyer has that. */
+const isNeeded = ({ type, text }: Action) => NEEDED.includes(type) || (isToBuyer(type) && text?.includes('{ТТН}'))
 function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string): Partial<Step> {
-  const isNeeded = NEEDED.includes(action.type) && at < later(run.created_at, LONGEST_WAIT)
-  const pause = isNeeded ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
+  const isAwaited = isNeeded(action) && at < later(run.created_at, LONGEST_WAIT)
+  const pause = isAwaited ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
   return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
 }
 

@@ -119,6 +119,21 @@ test('the number of a waybill that was texted to the buyer is not texted once mo
   expect(notesOf(id)).toContain('SMS з цим номером ТТН уже надіслано')
 })
 
+test('the number of a parcel is texted however long the provider was out, while it is news', async () => {
+  const shop = inStore((store) => store.shop.get(1) ?? expect.fail())
+  const key = shop.secrets.sms_api_token ?? expect.fail()
+  inStore((store) => {
+    store.shop.put({ ...shop, sms_auto_ttn: true })
+    store.endedKey.put({ id: key })
+  })
+  const id = arrive({ phone: '+380671110022', status: 'received' })
+  await ask(`POST /api/orders/${id}/np-auto`)
+  for (let day = 0; day < 3; day++) await pass(24 * 60)
+  inStore((store) => store.endedKey.remove(key))
+  await pass(61)
+  expect(inStore((store) => store.sms.where('order', id))).toHaveLength(1)
+})
+
 test('a parcel with two orders is told of once', async () => {
   await ask('PATCH /api/automations/standard/arrived_3d', { enabled: true })
   const buyer = { phone: '+380671110031', status: 'received', crm_note: 'uncollected' }
@@ -149,16 +164,17 @@ test('a buyer is not written what he knows better by now', async () => {
 })
 
 test.each([
-  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання'],
-  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»'],
-])('who writes «%s» after he has got his goods: %s', async (text, note) => {
+  ['Чашка прийшла розбита!!! Що робити', 'Покупець писав уже після отримання', {}],
+  ['У чашки тріщина', 'Покупець писав уже після отримання', { marketplace: 'telegram', order: null }],
+  ['Дякую, все супер!', 'Написали покупцю: «Будемо вдячні за відгук»', {}],
+])('who writes «%s» after he has got his goods: %s', async (text, note, where) => {
   await rule({ event: 'delivered', delay: '1h', actions: [{ type: 'chat', text: 'Будемо вдячні за відгук' }] })
   const id = arrive({ phone: '+380671110038', status: 'received' })
   const { ttn } = (await ask(`POST /api/orders/${id}/np-auto`)).body
   inStore((store, at) => markLabelsPrinted(store, [ttn], at))
   await pass(10)
   inStore((store, at) => {
-    const thread = openThread(store, aboutOrder(orderOf(id)), at)
+    const thread = openThread(store, { ...aboutOrder(orderOf(id)), ...where }, at)
     receiveChatMessage(store, thread.id, { text }, at)
   })
   await pass(60)
@@ -288,14 +304,16 @@ test('who takes back his wish when a rule has cancelled his order already is lef
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
   const id = arrive({ phone: '+380671110075' })
   const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
-  for (const text of ['Скасуйте', 'Не скасовуйте, я помилилась']) {
+  const wanted = `Покупець усе ж хоче замовлення #${orderOf(id).order_id}`
+  for (const [text, tasks] of [
+    ['Скасуйте', []],
+    ['Не скасовуйте, я помилилась', [wanted]],
+    ['Все ж таки скасуйте', []],
+  ] as const) {
     inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
     await pass(5)
+    expect([orderOf(id).status, tasksOf(id)]).toEqual(['canceled', tasks])
   }
-  expect([orderOf(id).status, tasksOf(id)]).toEqual([
-    'canceled',
-    [`Покупець усе ж хоче замовлення #${orderOf(id).order_id}`],
-  ])
 })
 
 test('a parcel that was made by itself is left to a person once its buyer wants it no more', async () => {
@@ -360,6 +378,41 @@ test('money that comes in parts is told of as it comes', async () => {
     '300',
     '1000',
   ])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
+  await pass(60)
+  expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
+})
+
+test('what waited to be credited is told as too much once the carrier takes it all', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const id = arrive({ status: 'received', phone: '+380671110071' })
+  await pass(1)
+  const { order_id, ttn } = orderOf(id)
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', purpose: `Замовлення №${order_id}` } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, amount: 200 }, at))
+  expect(tasksOf(id)).toEqual([`Зарахувати оплату: замовлення #${order_id}`])
+  inStore((store, at) => markLabelsPrinted(store, [ttn], at))
+  for (let leg = 0; leg < 3; leg++) {
+    await pass(3)
+    expect(tasksOf(id)).toEqual([`Покупець заплатив зайве: замовлення #${order_id}`])
+  }
+  expect(told(`Покупець заплатив зайве: замовлення #${order_id}`)).toHaveLength(1)
+})
+
+test('a second order alike is doubted also once the first one was taken, unless that was before it', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const buyer = { phone: '+380671110072', status: 'received' }
+  const [first, twin] = [arrive(buyer), arrive(buyer)]
+  await pass(1)
+  inStore((store, at) => markLabelsPrinted(store, [orderOf(first).ttn], at))
+  for (let leg = 0; leg < 3; leg++) await pass(3)
+  for (const enabled of [false, true]) await ask('PATCH /api/automations/standard/auto_ttn', { enabled })
+  const isSent = (id: number) => orderOf(id).ttn !== ''
+  expect([first, twin].map(isSent)).toEqual([true, false])
+  await ask(`PATCH /api/orders/${twin}/status`, { status: 'canceled', reason: 'duplicate' })
+  const again = arrive(buyer)
+  await pass(1)
+  expect(isSent(again)).toBe(true)
 })
 
 test.each([

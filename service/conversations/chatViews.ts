@@ -39,7 +39,9 @@ export function threadsNaming(store: Store, order: OrderFacts): ChatThreadFacts[
     ...(phone ? store.chatThread.where('customer_phone', phone) : []),
     ...[store.chatThread.get(order.chat_thread ?? 0) ?? []].flat(),
   ]
-  return [...new Set(threads)].filter((thread) => orderOfThread(store, thread)?.id === order.id)
+  // Of one that is over he goes on speaking there.
+  const meant = isUnderway(order) ? undefined : order
+  return [...new Set(threads)].filter((thread) => (orderOfThread(store, thread) ?? meant)?.id === order.id)
 }
 
 export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadRecord {

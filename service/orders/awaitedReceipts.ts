@@ -2,7 +2,7 @@ import { isAwaitingReceipt, isReceiptedByProm, isReceiptOutdated, isReceiptToRet
 import type { Store } from '../core/facts'
 import { remembering } from '../core/remembered'
 import { type ShopFacts, shippingShop } from '../shops/shopFacts'
-import type { OrderFacts } from './orderFacts'
+import { type OrderFacts, takenAt } from './orderFacts'
 import { orderIndex } from './orderIndex'
 
 /** Whether Prom issues this order's receipt, by the choice that held when it was paid. */
@@ -19,9 +19,9 @@ export function isReceiptByProm(store: Store, order: OrderFacts): boolean {
  * The buyer had taken it before its ФОП had a register here, or before a first sync brought the order: who issued receipts
  * then, did so elsewhere.
  */
-function isSoldBefore({ details }: ShopFacts, { parcel, money, date_created, loaded_at = '' }: OrderFacts): boolean {
-  const taken = parcel?.actual_at ?? money.at(-1)?.at ?? date_created
-  return taken < loaded_at || taken < (details.register_since ?? '')
+function isSoldBefore({ details }: ShopFacts, order: OrderFacts): boolean {
+  const taken = takenAt(order)
+  return taken < (order.loaded_at ?? '') || taken < (details.register_since ?? '')
 }
 
 const owingReceipt = remembering((store, order: OrderFacts) => {

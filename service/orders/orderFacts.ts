@@ -222,6 +222,10 @@ export const saveParcel = (
   change: Change = {},
 ) => save(store, order, { ...change, parcels: tellPresent(order, news) }, at)
 
+/** When the buyer of an order that is done got his goods, as far as anybody has told. */
+export const takenAt = ({ parcel, money, date_created }: OrderFacts): string =>
+  parcel?.actual_at ?? money.at(-1)?.at ?? date_created
+
 // What happens to an order; each event draws its own consequences ------------------------------------------------------
 
 /** Its payment is told as channels and sellers tell it. */

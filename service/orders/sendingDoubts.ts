@@ -6,7 +6,7 @@ import { hasAskedToCancel } from '../automations/conditions'
 import { DAY, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { uncreditedFor, uncreditedOf } from '../shops/bankFacts'
-import type { OrderFacts } from './orderFacts'
+import { type OrderFacts, takenAt } from './orderFacts'
 import { ordersOfBuyer } from './orderIndex'
 import { shownNumber } from './orderNumbers'
 
@@ -26,7 +26,9 @@ function twinOf(store: Store, order: OrderFacts): OrderFacts | undefined {
     const isEarlier = one.date_created >= since && one.date_created <= order.date_created && one.id < order.id
     // Of several presents each is paid, and goes to somebody else.
     const isMeant = order.payment_status === 'paid' && one.delivery_address !== order.delivery_address
-    return isEarlier && !isDelivered && !isUnsold && !isMeant && goodsOf(one) === goodsOf(order)
+    // Who had his goods already wants more of them.
+    const isReordered = isDelivered && takenAt(one) <= order.date_created
+    return isEarlier && !isReordered && !isUnsold && !isMeant && goodsOf(one) === goodsOf(order)
   })
 }
 

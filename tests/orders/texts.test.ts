@@ -14,7 +14,7 @@ test('a ready text for the buyer is copied, and the service hears of it', async 
   await template.click()
   await expect(page.getByText('Текст скопійовано — вставте в чат Viber (Ctrl+V)')).toBeVisible()
   expect((await told).postDataJSON()).toMatchObject({ marketplace: 'prom' })
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('замовлення вже в дорозі')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('ваше замовлення відправлено')
 })
 
 test('the texts in the list follow what somebody else makes of an order', async ({ page }) => {
