@@ -319,12 +319,13 @@ function numberIn(store: Store, { description, comment }: Told) {
 }
 const textOf = ({ comment, description }: Told) => comment || description
 const MOST_PIECES = 9_999
+const CALLED = new RegExp(`([№N#]|номер|${INVOICE})[\\s:]*$`, 'iu')
 /** «Замовлення 2 пледи» counts its goods: so small a number of an order is called one, or ends the text. */
 export const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
   [order_id, id, local_no].some((number) => {
     const [before = '', ...after] = text.split(String(number))
-    const isNoCount = Number(number) > MOST_PIECES || /([№N#]|номер)[\s:]*$/iu.test(before)
-    return after.length > 0 && (isNoCount || !after.join('').trim())
+    const mayBeCount = Number(number) <= MOST_PIECES && !CALLED.test(before)
+    return after.length > 0 && (!mayBeCount || !after.join('').trim())
   })
 
 /** Those that the payment's own text may mean. */
