@@ -383,6 +383,20 @@ test('money that comes in parts is told of as it comes', async () => {
   expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
 })
 
+test('a mark stands also for the money that lies with another ФОП', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const way = { marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' }
+  const id = arrive({ ...way, phone: '+380671110070' })
+  await pass(60)
+  const purpose = `Замовлення №${orderOf(id).order_id}`
+  inStore((store, at) =>
+    receiveTransfer(store, { shop_id: 2, provider: 'mono', payer: 'Ткач', purpose, amount: 1000 }, at),
+  )
+  expect(tasksOf(id)).toEqual([`Зарахувати оплату: замовлення #${orderOf(id).order_id}`])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
+  expect(tasksOf(id)).toEqual([])
+})
+
 test('what waited to be credited is told as too much once the carrier takes it all', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   const id = arrive({ status: 'received', phone: '+380671110071' })

@@ -265,7 +265,10 @@ function missingBeside(order: OrderFacts, { id }: BankIncomingFacts): number {
  * its number may have any sum; what comes besides is the mark's as far as that goes.
  */
 export function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
-  const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const meant = ordersMeant(store, incoming)
+  const paidHere = meant.filter((one) => isPaidTo(store, one, incoming.shop_id))
+  // Who marks an order whose money lies with another ФОП knows of it.
+  const own = paidHere.length > 0 ? paidHere : meant
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')
     // What was added to the price since is paid beside it.
