@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { beginsWithFirstName } from '@/core/firstNames'
 import { soundOf } from '@/core/latin'
 import { matcher } from '@/core/search'
+import { carrierInAddress } from '@/core/vocab/carriers'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
@@ -219,9 +220,9 @@ export function cityIn(text: string): NpCity | undefined {
 export function branchNumberOf(city: NpCity | undefined, text: string): number | null {
   const number = branchNumberIn(text)
   if (number !== null || !city) return number
-  const behindTown = new RegExp(`(?<![a-z])${oneOf(city.sounds)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
-  const found = text.split(/[\n\t;]/).flatMap((line) => behindTown.exec(plain(line))?.[1] ?? [])
-  return found[0] ? Number(found[0]) : null
+  const behindTown = new RegExp(`(?<![a-z])${oneOf(city.sounds)}[ ,]+(\\d{1,4}) ?(?:,|\\.(?!\\d)|$)`)
+  const found = behindTown.exec(plain(text.trim().replace(/[\n\t;]+/g, ',')))?.[1]
+  return found ? Number(found) : null
 }
 export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
   const number = branchNumberOf(city, text)
@@ -234,7 +235,10 @@ export const usualBranch = (city: NpCity, number: number): NpBranch | undefined 
 
 /** Not from the middle of another number: «НП 10 0671234567». */
 const PHONE = /(?<!\d)(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}(?!\d)/
-const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
+const NAME = new RegExp(`^[a-z${letter}'’ʼ-]{2,}(?:\\s+[a-z${letter}'’ʼ-]{2,}){1,2}$`, 'i')
+const hasFirstName = (part: string) => part.split(/\s+/).some(beginsWithFirstName)
+/** «Будь ласка» is nobody, and neither is «Нова Пошта». */
+const isWrittenAsName = (part: string) => /\s[А-ЯІЇЄҐ]/.test(part) && carrierInAddress(part) === 'other'
 
 /** Buyers answer a shop's form line by line: «ПІБ: …», «Отримувач …». */
 const LABEL = /^([^:\d]{2,30}:\s*|(піб|отримувач|одержувач|получатель|фио)\s+)/i
@@ -245,7 +249,7 @@ function namedBefore({ names }: NpCity, text: string): string | undefined {
   return text
     .split(/[\n\t,;]+/)
     .map((part) => (part.split(town)[0] ?? '').trim().replace(LABEL, ''))
-    .find((part) => NAME.test(part) && part.split(/\s+/).some(beginsWithFirstName))
+    .find((part) => NAME.test(part) && hasFirstName(part))
 }
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
@@ -273,7 +277,8 @@ export function parseRecipient(text: string): NpParsedRecipient {
     .split(/[\n\t,;]+/)
     .map((part) => part.trim().replace(LABEL, ''))
     .filter((part) => part && branchNumberIn(part) === null && !city?.sounds.some((name) => plain(part).includes(name)))
-  const name = parts.find((part) => NAME.test(part) && !KIND.test(part)) ?? (city && namedBefore(city, rest))
+  const names = parts.filter((part) => NAME.test(part) && !KIND.test(part))
+  const name = names.find(hasFirstName) ?? (city && namedBefore(city, rest)) ?? names.find(isWrittenAsName)
   if (name) found.name = name
   if (!city) {
     const place = parts.find((part) => part !== name && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part))

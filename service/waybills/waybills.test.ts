@@ -224,6 +224,11 @@ test.each([
   ['Київ 9 Травня 5', { city_name: 'Київ' }],
   ['Петрова Елена, Ивано Франковск 4', { name: 'Петрова Елена', city_name: 'Івано-Франківськ', warehouse_num: '4' }],
   ['Lviv, поштамат 5007', { city_name: 'Львів', warehouse_num: '5007' }],
+  [
+    'Доброго дня! Відправте, будь ласка, Нова Пошта, Львів\n5\nМельник Юлія',
+    { name: 'Мельник Юлія', city_name: 'Львів', warehouse_num: '5' },
+  ],
+  ['Olena Bondar, Харків 5. Не дзвоніть їй', { name: 'Olena Bondar', city_name: 'Харків', warehouse_num: '5' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })
