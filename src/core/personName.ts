@@ -36,7 +36,7 @@ export function isSameBySound(one: string, other: string): boolean {
 /** What a messenger calls somebody, as kate.vovk_: it greets nobody. */
 export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) && /[\d._@]/.test(name)
 
-const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))\.?$/i.test(word)
+export const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))\.?$/i.test(word)
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
 const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
