@@ -9,13 +9,13 @@ test('a title names one entry, and every starter is there', () => {
 
 test('every entry stands in its section', () => {
   expect(matchingSections(FEATURE_ENTRIES, '  ').map(({ entries }) => entries.length)).toEqual([
-    6, 103, 55, 19, 8, 11, 38, 8,
+    6, 102, 55, 19, 8, 11, 38, 8,
   ])
 })
 
 test('the newest come first, equal dates in the order of the table', () => {
   const firstWords = newestEntries(FEATURE_ENTRIES).map(({ title }) => title.split(' ')[0])
-  expect(firstWords).toEqual(['Створити', 'Чек', 'Сценарій', 'Ціни', 'Єдиний'])
+  expect(firstWords).toEqual(['Чек', 'Сценарій', 'Ціни', 'Єдиний', 'Вигрузка'])
 })
 
 test('every entry is explained in words of its own', () => {

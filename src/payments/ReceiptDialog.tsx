@@ -6,6 +6,7 @@ import { useShops } from '@/core/shop'
 import { shortFop } from '@/core/shopNames'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { FISCAL_PAYMENT_FORMS } from '@/core/vocab/paymentForms'
+import { OrderDoubt } from '@/orders/OrderDoubt'
 import { fulfillingShop, mayKeepPrepaid, type OrderDetail } from '@/orders/order'
 import { useOrder } from '@/orders/orderData'
 import { SelectField } from '@/ui_kit/Field'
@@ -92,7 +93,11 @@ function ReceiptForm({ order, mode, onClose }: FormProps) {
       onSubmit={submit}
       onClose={onClose}
     >
-      {doubt && <Note tone="warning">{doubt}</Note>}
+      {doubt && (
+        <Note tone="warning">
+          <OrderDoubt order={order} text={doubt} />
+        </Note>
+      )}
       {note && <p className="kx-hint">{note}</p>}
       {mode === 'return' && decidedBy.sale && prepaid > 0 && !mayKeepPrepaid(order) && (
         <p className="kx-hint">{returnNote(order, prepaid)}</p>

@@ -14,7 +14,7 @@ export function ShopCardLink({ focus, shopId, children }: Props) {
   if (!canDo('settings'))
     return (
       <>
-        <b>{children}</b> (це робить власник)
+        <b>{children}</b>, це робить власник або той, кому він дозволив
       </>
     )
   const id = shopId ?? startingShop(shops)?.id

@@ -179,6 +179,10 @@ test('receipts that are switched on again come back to the ФОПи that had the
   await expect(first).not.toBeChecked()
   await settled(page, 400)
   await page.reload()
+  // A failure forgets nobody.
+  await page.route('**/automation/delivery', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 })
+  await main.click()
+  await expect(item).toContainText('Не вдалося змінити')
   await main.click()
   await expect(item).toContainText('1 з 3 ФОПів')
   await openItem()

@@ -66,9 +66,11 @@ export function ShopAutomationItem({ item, shops, ...shared }: Props) {
       verb: 'Увімкнути для всіх',
     }
     if (!isSure && !(await askFirst(question))) return
-    noteSwitchedOff(key, [])
     const done = await Promise.all(meant.map((shop) => set(key, shop, true)))
-    if (done.includes(true)) await offerMissed()
+    // After a failure he presses again, and means the same ones.
+    if (!done.includes(true)) return
+    noteSwitchedOff(key, [])
+    await offerMissed()
   }
   async function switchOne(routine: RoutineKey, shop: ShopRecord, isOn: boolean) {
     // From here on he chooses ФОП by ФОП.

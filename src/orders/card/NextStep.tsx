@@ -6,10 +6,9 @@ import { canDo } from '@/core/rights'
 import { Button } from '@/ui_kit/Button'
 import { Note } from '@/ui_kit/Note'
 import { type MenuEntry, OverflowMenuButton } from '@/ui_kit/OverflowMenuButton'
-import { CreditLink } from '../CreditLink'
 import { customerReturnPanel, fiscalReceiptBlock, orderTtnBlock, returnToStockPanel } from '../cardParts'
 import { leftToDo } from '../leftToDo'
-import { owes } from '../owes'
+import { OrderDoubt } from '../OrderDoubt'
 import type { PrintTtn } from '../screenParts'
 import { showLeftToDo } from '../tellLeftToDo'
 import type { DialogName } from './CardDialogs'
@@ -48,7 +47,6 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       Комплектувати
     </Button>
   )
-  const rest = restText(facts, order, card.othersWork)
   const ofOrder = { orderPk: order.id, order }
   useEffect(() => showLeftToDo(order.id), [order.id])
 
@@ -80,7 +78,7 @@ export function NextStep({ card, menu, openStatus, openDialog, onPrintTtn }: Pro
       {(step === 'receipt' || step === 'receipt_return') && <LazyPart part={fiscalReceiptBlock} {...ofOrder} />}
       {!step && !order.customer_return && (
         <p>
-          {rest} {rest === owes(order).doubt && <CreditLink order={order} />}
+          <OrderDoubt order={order} text={restText(facts, order, card.othersWork)} />
         </p>
       )}
       {step !== 'print' && packButton && <div className="ocard-buttons">{packButton}</div>}

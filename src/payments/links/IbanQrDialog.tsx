@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import { isRefusal } from '@/core/api/failures'
 import { formatUah } from '@/core/format'
 import type { ShopRecord } from '@/core/shop'
+import { OrderDoubt } from '@/orders/OrderDoubt'
 import type { OrderDetail } from '@/orders/order'
 import { owes } from '@/orders/owes'
 import { CopyButton } from '@/ui_kit/CopyButton'
@@ -59,7 +60,11 @@ function OrderQr({ shop, order }: Omit<Props, 'onClose'>) {
   if (refusal) return <Refused problem={refusal} />
   return (
     <div className="lg-body link-shown">
-      {doubt && <Note tone="warning">{doubt}</Note>}
+      {doubt && (
+        <Note tone="warning">
+          <OrderDoubt order={order} text={doubt} />
+        </Note>
+      )}
       <p className="link-sum kx-tnum">{formatUah(sum, { digits: 'exact' })}</p>
       <QrCode text={bank_link} label="QR для оплати" size={184} />
       <p className="kx-hint">{transfer.purpose}</p>

@@ -59,11 +59,12 @@ export async function markIncomingPaid(
   // to tell what was too much.
   const credited = match && { ...match, status: 'credited', surplus, doubt: undefined }
   /** Another payment for the same order. */
-  const withLess = ({ match: other, ...one }: Line): Line => {
+  const withLess = (line: Line): Line => {
+    const { match: other } = line
     const isOfOrder = other?.order_id === match?.order_id && other?.marketplace === match?.marketplace
     const needed = other?.expected ?? other?.price
-    if (other?.status !== 'amount_mismatch' || !isOfOrder || !needed) return { ...one, match: other }
-    return { ...one, match: { ...other, expected: Math.max(0, toHundredths(needed - amount_uah)) } }
+    if (other?.status !== 'amount_mismatch' || !isOfOrder || !needed) return line
+    return { ...line, match: { ...other, expected: Math.max(0, toHundredths(needed - amount_uah)) } }
   }
   const withCredited = (one: Line): Line[] => {
     if (one.id !== id) return [withLess(one)]

@@ -2,7 +2,7 @@ import { type ReactElement, useEffect, useState } from 'react'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { useShops } from '@/core/shop'
 import { CARRIERS } from '@/core/vocab/carriers'
-import { CreditLink } from '@/orders/CreditLink'
+import { OrderDoubt } from '@/orders/OrderDoubt'
 import { fulfillingShop, orderFacts } from '@/orders/order'
 import { type ParcelDoubt, parcelDoubts, wayAfterCancelling } from '@/orders/parcelDoubts'
 import { noteRead } from '@/orders/readDoubts'
@@ -38,7 +38,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
         .filter(({ about }) => !TOLD_ELSEWHERE.includes(about))
         .map(({ about, text }) => (
           <Note key={about} tone="warning">
-            {text} {about === 'uncredited' && <CreditLink order={order} />}
+            <OrderDoubt order={order} text={text} />
           </Note>
         ))}
       {doubts[0]?.about !== 'impossible' && <CarrierPanel {...props} />}

@@ -1,9 +1,16 @@
 import { sendEvent } from '@/core/events'
 import { notMine } from '@/core/notMine'
 import type { OrderDetail } from './order'
+import { newParcel } from './owes'
 
-/** Beside the words that money for the order waits to be credited: the account where it does. */
-export function CreditLink({ order: { uncredited_at: account } }: { order: OrderDetail }) {
+/** What is said of an order. Where that is money that waits to be credited, the account is one press away. */
+export const OrderDoubt = ({ order, text }: { order: OrderDetail; text: string }) => (
+  <>
+    {text} {text === newParcel(order).doubt && <CreditLink account={order.uncredited_at} />}
+  </>
+)
+
+function CreditLink({ account }: { account: OrderDetail['uncredited_at'] }) {
   const whose = notMine('bank', 'зробити це')
   if (whose || !account) return whose
   const { shop_id: shopId, provider } = account
