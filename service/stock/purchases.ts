@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, partsHeld, uncountedFor } from './soldCosts'
+import { awaiting, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -119,7 +119,8 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
 function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], added: readonly StockBatch[]) {
   let batches = [...before, ...added]
   const supplied: (BatchPart & { buyer: string })[] = []
-  for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
+  const holders = row.listed_qty === undefined ? [] : holdersOf(store, row)
+  for (const { holder, moves } of holders) {
     const [first] = moves
     const batch = first?.parts?.[0]?.batch
     if (!first || !batch || !holder.startsWith(UNENTERED)) continue
@@ -132,18 +133,17 @@ function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], add
     )
     if (entered === 0) continue
     let left = entered
-    // He may have sent his back, and the next one has it.
-    const others = holdersOf(store, row).sort(
-      (one, other) => Number(other.holder === buyer) - Number(one.holder === buyer),
-    )
-    for (const one of others) {
-      const held = partsHeld(one.moves).find((part) => part.batch === batch)?.qty ?? 0
+    const giveTo = (holder: string) => {
+      const held = partsHeld(movesFor(store, holder, row)).find((part) => part.batch === batch)?.qty ?? 0
       const parts = partsToTake(batches.filter(isCome), Math.min(left, held))
-      if (parts.length === 0) continue
+      if (parts.length === 0) return
       left -= piecesOf(parts)
       batches = withParts(batches, parts)
-      giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
+      giveParts(store, holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
     }
+    giveTo(buyer)
+    // He may have sent his back, and the next one has it.
+    for (const one of holders) if (left > 0) giveTo(one.holder)
     // What nobody has lies here, or is written off.
     const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
     batches = withParts(batches, [{ batch, qty: here }])
@@ -190,13 +190,18 @@ export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why:
   const { cost_before = row.cost_price } = mistaken ?? {}
   const isAfter = ({ id }: StockBatch) => id > part.batch
   // The mistaken cost would stay with what was sold meanwhile, and on a row that no other batch tells one.
+  const right = <Cost extends number | null | undefined>(known: Cost) =>
+    known === mistaken?.unit_cost ? cost_before : known
   const batches = row.batches
     .filter(({ id }) => id !== part.batch)
-    .map((one) =>
-      neverHeld(one) && isAfter(one) && one.unit_cost === mistaken?.unit_cost
-        ? { ...one, unit_cost: cost_before }
-        : one,
-    )
+    .map((one) => {
+      if (!isAfter(one)) return one
+      return {
+        ...one,
+        unit_cost: neverHeld(one) ? right(one.unit_cost) : one.unit_cost,
+        cost_before: right(one.cost_before),
+      }
+    })
   const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
   const owed = Math.max(0, part.qty - Math.max(0, row.qty ?? 0))
   return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })

@@ -19,7 +19,7 @@ export function holdersOf(store: Store, row: StockFacts) {
   return [...byHolder].map(([holder, moves]) => ({ holder, moves }))
 }
 export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatMap(({ parts = [] }) => parts))
-const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
+export const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
 /** He had his from a purchase that was cancelled since. */
 const isRecalled = (moves: readonly LedgerFacts[], { batches }: StockFacts) =>
   moves.some(({ parts = [] }) => parts.some((part) => !batches.some(({ id }) => id === part.batch)))
@@ -57,7 +57,7 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
         const isSent = order !== undefined && !isWaiting(order)
         const hasIt = isSent && boughtOn !== undefined && (order.waybill_day ?? '') >= boughtOn
         const rank = hasIt || isRecalled(moves, row) ? 0 : isSent ? 2 : 1
-        return holder !== giver && missing > 0 ? [{ holder, missing, since, rank }] : []
+        return missing > 0 ? [{ holder, missing, since, rank }] : []
       })
       // The latest have taken the row below zero; the pieces of earlier ones were there.
       .sort((one, other) => other.since - one.since)
@@ -67,6 +67,8 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
         return share > 0 ? [{ ...one, missing: share }] : []
       })
       .reverse()
+      // He needs none of his own back.
+      .filter(({ holder }) => holder !== giver)
       // A cancelled purchase is entered anew, corrected, and one may be entered once its piece has left. Whose parcel had left
       // before had his from somewhere else: what comes now was bought for the others.
       .sort((one, other) => one.rank - other.rank)
