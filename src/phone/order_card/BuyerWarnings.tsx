@@ -2,9 +2,10 @@ import type { ReactNode } from 'react'
 import { notMine } from '@/core/notMine'
 import { heldBackText } from '@/orders/heldBackBuyer'
 import { ASKS_TO_CANCEL, orderFacts, untakenText } from '@/orders/order'
-import { owes } from '@/orders/owes'
+import { owes, unpaidText } from '@/orders/owes'
 import { parcelDoubts } from '@/orders/parcelDoubts'
 import { Note } from '@/ui_kit/Note'
+import { moneyOf } from '@/waybills/cashOnDelivery'
 import { type CardOrder, hasLeft } from './cardRules'
 
 export function BuyerWarnings({ order }: { order: CardOrder }) {
@@ -24,7 +25,11 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
   return (
     <>
       {heldBack && <p className="ph-hint">{heldBack}</p>}
-      {isLate && <Warning title="Не оплачено.">{!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}</Warning>}
+      {isLate && (
+        <Warning title={moneyOf(order).paid > 0 ? `${unpaidText(order)}.` : 'Не оплачено.'}>
+          {!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}
+        </Warning>
+      )}
       {(hasLeft(order) ? ofSent : doubts).map(
         (text) =>
           text && (
