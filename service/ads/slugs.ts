@@ -1,4 +1,4 @@
-import { latin } from '../core/latin'
+import { latin } from '@/core/latin'
 
 /** The first words of a name in Latin letters, for an address or a file. */
 export function slugOf(name: string): string {

@@ -11,8 +11,16 @@ const COURTESY =
   /(?<!\p{L})(будь ?ласка|пожалуйста|прошу|дякую|спасибі|вибачте|перепрошую|добр\p{L}+ (день|дня|вечір|вечора)|вітаю|я|ми|моє|це|його)(?!\p{L})\s*/gu
 const CANCELS =
   /^((скасуй(те)?|скасувати|скасовую|відмін(іть|ити|яю)|отмен(ите|ить)|відмовляю(сь|ся)|передума(в|ла|ли))( замовлення)?|((вже|уже|більше|замовлення) )*не актуальн\p{L}+|((вже|уже|більше|замовлення) )+не (потрібн\p{L}+|треба))$/u
-const DOUBTS = /\?|скас|відмін|отмен|відмовля|передума|якщо|але|змін[иі]|замін|дзвон|телефон|крім/
-const CONFIRMS = /(?<!\p{L})(так|да|ок|добре)(?!\p{L})|підтверджую|подтверждаю|актуальн|відправляйте|надсилайте/u
+const AGREES =
+  /^(так|да|ага|угу|ок|окей|добре|гаразд|хорошо|супер|чудово|дяк\p{L}+|спасиб\p{L}+|благодар\p{L}+|п[іо]дтвер\p{L}+|актуальн\p{L}+|чека\p{L}+|очіку\p{L}+|жду|ждем|відправляйте|надсилайте|отправляйте)$/u
+const BESIDE_A_YES =
+  /^(я|ми|вам|вас|за|на|дуже|все|всё|вже|уже|це|його|моє|замовлення|заказ|товар|посилк\p{L}+|будь|ласка|пожалуйста|прошу|вітаю|добр\p{L}+|гарн\p{L}+|день|дня|вечір|вечора)$/u
+/** Nothing but yes or thanks: «Так, відділення 5» is more. */
+function isPlainYes(words: string): boolean {
+  const said = words.match(/[\p{L}\d]+/gu) ?? []
+  const isYes = (word: string) => AGREES.test(word)
+  return !words.includes('?') && said.some(isYes) && said.every((word) => isYes(word) || BESIDE_A_YES.test(word))
+}
 
 /** A cancellation only where nothing else is said: of several goods the buyer may want to keep some. */
 export function replyKindOf(message: string): ReplyKind {
@@ -23,9 +31,7 @@ export function replyKindOf(message: string): ReplyKind {
     .map((part) => part.trim())
     .filter(Boolean)
   if (said.length > 0 && said.every((part) => CANCELS.test(part))) return 'cancel'
-  return CONFIRMS.test(words) && !DOUBTS.test(words) && !/(?<!\p{L})(не|ні)(?!\p{L})/u.test(words)
-    ? 'confirm'
-    : 'question'
+  return isPlainYes(words) ? 'confirm' : 'question'
 }
 
 /** What the buyer has written about it, wherever. Outside its own conversation he may have spoken of an earlier one before. */

@@ -9,6 +9,7 @@ import { transferUse } from '../payments/transferUse'
 import {
   type BankIncomingFacts,
   isCalledIn,
+  markedFor,
   openFor,
   ordersToldBy,
   statementLines,
@@ -65,7 +66,9 @@ function followOrder(heard: Heard<'order.arrived'>) {
   const { refusal, doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
   if (!refusal && doubt) return
   closeTasks(heard, CREDIT_TASK)
-  for (const one of openFor(store, order).flatMap((incoming) => toDoWith(store, incoming))) {
+  // Of what the mark «Оплачено» stands for, nothing is too much.
+  const left = openFor(store, order).filter((incoming) => !markedFor(store, incoming))
+  for (const one of left.flatMap((incoming) => toDoWith(store, incoming))) {
     const acting = one.order.id === order.id && one.byHand === TOO_MUCH && goingOn(store, order, at)
     if (acting) handOver(acting, TOO_MUCH, one.text)
   }

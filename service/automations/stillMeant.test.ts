@@ -304,14 +304,16 @@ test('who takes back his wish when a rule has cancelled his order already is lef
   await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
   const id = arrive({ phone: '+380671110075' })
   const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
-  for (const text of ['Скасуйте', 'Не скасовуйте, я помилилась']) {
+  const wanted = `Покупець усе ж хоче замовлення #${orderOf(id).order_id}`
+  for (const [text, tasks] of [
+    ['Скасуйте', []],
+    ['Не скасовуйте, я помилилась', [wanted]],
+    ['Все ж таки скасуйте', []],
+  ] as const) {
     inStore((store, at) => receiveChatMessage(store, thread, { text }, at))
     await pass(5)
+    expect([orderOf(id).status, tasksOf(id)]).toEqual(['canceled', tasks])
   }
-  expect([orderOf(id).status, tasksOf(id)]).toEqual([
-    'canceled',
-    [`Покупець усе ж хоче замовлення #${orderOf(id).order_id}`],
-  ])
 })
 
 test('a parcel that was made by itself is left to a person once its buyer wants it no more', async () => {
@@ -376,6 +378,9 @@ test('money that comes in parts is told of as it comes', async () => {
     '300',
     '1000',
   ])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
+  await pass(60)
+  expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
 })
 
 test('what waited to be credited is told as too much once the carrier takes it all', async () => {

@@ -5,6 +5,7 @@ import { keysOf } from '@/core/collections'
 import { isUnaccepted, orderPhase, orderStage } from '@/core/vocab/orderPhases'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { orderFacts } from '@/orders/order'
+import { wayAfterCancelling } from '@/orders/parcelDoubts'
 import { wishOf } from '../conversations/cancelWish'
 import { orderOfThread } from '../conversations/chatViews'
 import { DAY, later } from '../core/days'
@@ -72,16 +73,19 @@ function followWish(heard: Heard<'chat.message'>) {
   const order = wish && !isReplay && orderOfThread(store, thread)
   if (!order) return
   const runs = store.automationRun.where('order', order.id)
-  if (wish === 'send') {
-    closeTasks({ ...heard, order }, WISH_TASK)
-    for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
-  }
+  closeTasks({ ...heard, order }, wish === 'send' ? WISH_TASK : /^Покупець усе ж хоче/)
+  if (wish === 'send') for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
   const leave = (type: 'ttn' | 'cancel', byHand: ByHand, reason: string) => {
     const run = runs.find(({ steps }) => steps.some(({ action, status }) => action.type === type && status === 'done'))
     if (run) handOver({ store, order, action: { type }, run, origin: '', at }, byHand, reason)
   }
   const isCanceled = orderPhase(order) === 'canceled'
-  if (wish === 'send' && isCanceled) leave('cancel', WANTED_AFTER_ALL, 'Його вже скасовано')
+  if (wish === 'send' && isCanceled)
+    leave(
+      'cancel',
+      WANTED_AFTER_ALL,
+      `Його вже скасовано. ${wayAfterCancelling({ ...order, delivery_status: order.parcel })}`,
+    )
   if (wish === 'cancel' && !isCanceled && order.parcel?.category === 'created')
     leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }

@@ -1,4 +1,4 @@
-import { latin } from '../core/latin'
+import { latin } from '@/core/latin'
 
 /** Same numbers in the same order every time. */
 export type Random = () => number

@@ -1,5 +1,5 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
-import { isHandle, isSameBySound, isWithin, type PersonName, splitName } from '@/core/personName'
+import { isHandle, isSameBySound, isSpeltAlike, isWithin, type PersonName, splitName } from '@/core/personName'
 import { parcelRecipient } from '@/orders/order'
 import { lastDigits, receiversPhones } from '@/orders/parcelDoubts'
 import type { Store } from '../core/facts'
@@ -10,7 +10,7 @@ import { editOrder, type OrderFacts } from './orderFacts'
 const numberOf = (phone: string) => normalizePhoneUa(phone) || phone
 const isSamePhone = (one: string, other: string) => numberOf(one) === numberOf(other)
 /** People write the surname first, or last, and leave the patronymic out, or the surname. */
-const isSamePerson = (one: string, other: string, isSame?: typeof isSameBySound) =>
+const isSamePerson = (one: string, other: string, isSame: typeof isSameBySound) =>
   isWithin(one, other, isSame) || isWithin(other, one, isSame)
 
 /** The buyer as the order names him; a messenger's handle is no name. */
@@ -25,7 +25,7 @@ function isBuyer({ name, phone }: { name: string; phone: string }, order: OrderF
   if (receiversPhones(order).includes(lastDigits(phone))) return false
   const { first_name, last_name } = namedBuyer(order)
   const buyer = fullName(first_name, last_name)
-  if (buyer) return isSamePerson(name, buyer, isSamePhone(phone, order.phone) ? isSameBySound : undefined)
+  if (buyer) return isSamePerson(name, buyer, isSamePhone(phone, order.phone) ? isSameBySound : isSpeltAlike)
   return !order.phone || isSameBySound(numberOf(phone), numberOf(order.phone))
 }
 

@@ -264,7 +264,7 @@ function missingBeside(order: OrderFacts, { id }: BankIncomingFacts): number {
  * The order that the seller has marked as paid, and that this payment names: the mark stands for it. A first one that calls
  * its number may have any sum; what comes besides is the mark's as far as that goes.
  */
-function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
+export function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
   const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')

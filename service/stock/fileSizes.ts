@@ -1,6 +1,6 @@
 import { normKey } from '@/core/format'
+import { latin } from '@/core/latin'
 import { withLatinTwins } from '@/core/search'
-import { latin } from '../core/latin'
 import { sumOf } from '../core/money'
 import { groupBy } from '../finance/sums'
 import { nameWith } from './traits'

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { beginsWithFirstName } from '@/core/firstNames'
-import { foldText, matcher, plainText } from '@/core/search'
+import { soundOf } from '@/core/latin'
+import { matcher } from '@/core/search'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
@@ -8,6 +9,10 @@ import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 export interface NpCity {
   ref: string
   name: string
+  /** In Ukrainian, and in Russian where it sounds otherwise. */
+  names: readonly string[]
+  /** The same as `plain` makes them. */
+  sounds: readonly string[]
   /** "м.", "смт", "с." */
   kind: string
   area: string
@@ -43,15 +48,34 @@ const street = (town: string, text: string): NpStreet => {
   const gap = text.indexOf(' ')
   return { ref: npRef(`${town}: ${text}`), kind: text.slice(0, gap), name: text.slice(gap + 1) }
 }
-const town = (name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity => ({
-  ref: npRef(`${kind} ${name}`),
-  name,
-  kind,
-  area,
-  region,
-  branches,
-  streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
-})
+/** A town is known in whatever letters, and with or without its dash. */
+const plain = (text: string) => soundOf(text).replace(/[\s-]+/g, ' ')
+const IN_RUSSIAN: Readonly<Record<string, string>> = {
+  Київ: 'Киев',
+  Львів: 'Львов',
+  Дніпро: 'Днепр',
+  Харків: 'Харьков',
+  Вінниця: 'Винница',
+  Запоріжжя: 'Запорожье',
+  'Івано-Франківськ': 'Ивано-Франковск',
+  Тернопіль: 'Тернополь',
+  Чернівці: 'Черновцы',
+  'Біла Церква': 'Белая Церковь',
+}
+function town(name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity {
+  const names = [name, IN_RUSSIAN[name] ?? []].flat()
+  return {
+    ref: npRef(`${kind} ${name}`),
+    name,
+    names,
+    sounds: names.map(plain),
+    kind,
+    area,
+    region,
+    branches,
+    streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
+  }
+}
 
 const city = (name: string, area: string, streets: string, branches = 45) =>
   town(name, 'м.', area, '', branches, streets)
@@ -149,17 +173,17 @@ export function npBranch(ref: unknown): NpBranch | undefined {
 
 // Searches ---------------------------------------------------------------------------------------------------------------
 
-const plain = (text: string) => plainText(text).replaceAll("'", '')
 /** Before a town's name: "м. Київ". */
-const KIND = /^(м|с|смт|місто|село)(\.\s*|\s+)/i
+const KIND = /^(м|с|смт|місто|село|г|город)(\.\s*|\s+)/i
 
-const wordsOf = (text: string) => foldText(text).split(/[ -]+/).filter(Boolean)
+const askedTown = (typed: string) => plain(typed.trim().replace(KIND, '').replace(/,.*/, '')).trim()
+/** Whether its whole name was typed. */
+export const isNamed = ({ sounds }: NpCity, typed: string) => sounds.includes(askedTown(typed))
 
 export function findCities(query: string, hasBranches: boolean): NpCity[] {
-  const asked = wordsOf(query.trim().replace(KIND, '').replace(/,.*/, '')).join(' ')
+  const asked = askedTown(query)
   if (!asked) return []
-  const fits = (city: NpCity) =>
-    wordsOf(city.name).some((_word, index, words) => words.slice(index).join(' ').startsWith(asked))
+  const fits = ({ sounds }: NpCity) => sounds.some((name) => ` ${name}`.includes(` ${asked}`))
   return NP_CITIES.filter((city) => (!hasBranches || city.branches > 0) && fits(city))
 }
 
@@ -182,10 +206,11 @@ export const findStreets = (city: NpCity, query: string): NpStreet[] => {
 // Addresses in words -------------------------------------------------------------------------------------------------------
 
 const letter = 'а-яіїєґ'
+const oneOf = (names: readonly string[]) => `(?:${names.join('|')})`
 /** The town that a text names; of two the longer name. */
 export function cityIn(text: string): NpCity | undefined {
   const words = plain(text)
-  return NP_CITIES.filter(({ name }) => new RegExp(`(^|[^${letter}])${plain(name)}([^${letter}]|$)`).test(words)).sort(
+  return NP_CITIES.filter(({ sounds }) => new RegExp(`(?<![a-z])${oneOf(sounds)}(?![a-z])`).test(words)).sort(
     (a, b) => b.name.length - a.name.length,
   )[0]
 }
@@ -194,7 +219,7 @@ export function cityIn(text: string): NpCity | undefined {
 export function branchNumberOf(city: NpCity | undefined, text: string): number | null {
   const number = branchNumberIn(text)
   if (number !== null || !city) return number
-  const behindTown = new RegExp(`(?:^|[^${letter}])${plain(city.name)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
+  const behindTown = new RegExp(`(?<![a-z])${oneOf(city.sounds)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
   const found = text.split(/[\n\t;]/).flatMap((line) => behindTown.exec(plain(line))?.[1] ?? [])
   return found[0] ? Number(found[0]) : null
 }
@@ -215,8 +240,8 @@ const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1
 const LABEL = /^([^:\d]{2,30}:\s*|(піб|отримувач|одержувач|получатель|фио)\s+)/i
 
 /** Without any comma the name stands before the town: «Бондар Інна м. Вінниця 4». There a street may stand as well. */
-function namedBefore({ name }: NpCity, text: string): string | undefined {
-  const town = new RegExp(`(?:^|\\s)(?:(?:м|с|смт|місто|село)\\.?\\s*)?${name}(?![${letter}])`, 'i')
+function namedBefore({ names }: NpCity, text: string): string | undefined {
+  const town = new RegExp(`(?:^|\\s)(?:(?:м|с|смт|місто|село)\\.?\\s*)?${oneOf(names)}(?![${letter}])`, 'i')
   return text
     .split(/[\n\t,;]+/)
     .map((part) => (part.split(town)[0] ?? '').trim().replace(LABEL, ''))
@@ -247,7 +272,7 @@ export function parseRecipient(text: string): NpParsedRecipient {
   const parts = rest
     .split(/[\n\t,;]+/)
     .map((part) => part.trim().replace(LABEL, ''))
-    .filter((part) => part && branchNumberIn(part) === null && !(city && plain(part).includes(plain(city.name))))
+    .filter((part) => part && branchNumberIn(part) === null && !city?.sounds.some((name) => plain(part).includes(name)))
   const name = parts.find((part) => NAME.test(part) && !KIND.test(part)) ?? (city && namedBefore(city, rest))
   if (name) found.name = name
   if (!city) {

@@ -222,6 +222,8 @@ test.each([
   ['0671234567 Бондар Інна м. Київ від. 26', { name: 'Бондар Інна', city_name: 'Київ', warehouse_num: '26' }],
   ['Київ 02068, Хрещатик 22', { city_name: 'Київ' }],
   ['Київ 9 Травня 5', { city_name: 'Київ' }],
+  ['Петрова Елена, Ивано Франковск 4', { name: 'Петрова Елена', city_name: 'Івано-Франківськ', warehouse_num: '4' }],
+  ['Lviv, поштамат 5007', { city_name: 'Львів', warehouse_num: '5007' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })

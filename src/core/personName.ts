@@ -1,4 +1,5 @@
 import { beginsWithFirstName, beginsWithWomansName } from './firstNames'
+import { soundOf } from './latin'
 
 export interface PersonName {
   first_name: string
@@ -11,12 +12,19 @@ interface Buyer {
 }
 
 type Compare = (one: string, other: string) => boolean
-const wordsOf = (name: string) => name.trim().split(/\s+/)
+/** Messengers' names have flowers and hearts around them, which no carrier takes. */
+const BETWEEN =
+  /[\s,;/\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\p{Variation_Selector}\p{Join_Control}]+/gu
+const wordsOf = (name: string) => name.replace(BETWEEN, ' ').trim().split(' ')
 export const isWithin = (part: string, name: string, isSame: Compare = Object.is) =>
   wordsOf(part.toLowerCase()).every((word) => wordsOf(name.toLowerCase()).some((other) => isSame(word, other)))
 
+/** In whatever letters: Олена, Olena. */
+export const isSpeltAlike = (one: string, other: string) => soundOf(one) === soundOf(other)
+
 /** But for one letter that is wrong, missing or too much, or two that have changed places: names are typed by ear. */
 export function isSameBySound(one: string, other: string): boolean {
+  if (isSpeltAlike(one, other)) return true
   const shorter = Math.min(one.length, other.length)
   let [start, end] = [0, 0]
   while (start < shorter && one[start] === other[start]) start++
@@ -28,11 +36,11 @@ export function isSameBySound(one: string, other: string): boolean {
 /** What a messenger calls somebody, as kate.vovk_: it greets nobody. */
 export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) && /[\d._@]/.test(name)
 
-const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))$/i.test(word)
+const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))\.?$/i.test(word)
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
 const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
-const isFirm = (name: string) => /^(тов|тдв|пп|фоп|прат|ооо|чп)(?!\p{L})/iu.test(name.trim())
+const isFirm = (name: string) => /(^| )(тз?ов|тдв|пп|фоп|прат|фг|осбб|ооо|чп)(?!\p{L})|[«"“„]/iu.test(name)
 
 interface Clues {
   /** What the order says of the person so far. */
@@ -44,18 +52,23 @@ interface Clues {
 /** At which word the first name begins; undefined where nothing tells. */
 function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clues): number | undefined {
   const [word = '', next = '', third] = words
-  if (isFirm(word)) return undefined
+  if (words.some(isFirm)) return undefined
   const isKnown = (name = '') => name !== '' && isWithin(word, name, isSameBySound)
   if (isKnown(known?.last_name)) return 1
   if (isKnown(known?.first_name) || isPatronymic(next)) return 0
   if (isPatronymic(third)) return 1
-  for (const isFirstName of [beginsWithFirstName, beginsWithWomansName])
-    if (isFirstName(word) !== isFirstName(next)) return isFirstName(word) ? 0 : 1
+  for (const isFirstName of [beginsWithFirstName, beginsWithWomansName]) {
+    const at = words.findIndex(isFirstName)
+    if (at >= 0 && (words.length === 1 || !words.every(isFirstName))) return at
+  }
   if (!beginsWithFirstName(word) && isSurname(word) !== isSurname(next)) return isSurname(word) ? 1 : 0
   if (next && asksSurnameFirst) return 1
   // Messengers put the first name first, and the names that they show in Latin letters come from there.
-  return /[а-яєіїґ]/i.test(word) ? undefined : 0
+  return /[a-z]/i.test(word) ? 0 : undefined
 }
+
+/** What may follow a first name and belongs to it: a patronymic, a second name, an initial. */
+const isGivenToo = (word: string) => isPatronymic(word) || beginsWithFirstName(word) || /^\p{L}\.$/u.test(word)
 
 /**
  * First name and surname of a name that was typed as one text: people write either of them first. Where nothing tells
@@ -63,20 +76,29 @@ function firstNameAt(words: readonly string[], { known, asksSurnameFirst }: Clue
  */
 export function splitName(typed: string | null | undefined, clues: Clues = {}): PersonName {
   const words = wordsOf(typed ?? '')
-  const at = firstNameAt(words, clues) ?? words.length
-  const [before, after] = [words.slice(0, at).join(' '), words.slice(at)]
-  return before
-    ? { first_name: after.join(' '), last_name: before }
-    : { first_name: after[0] ?? '', last_name: after.slice(1).join(' ') }
+  const at = firstNameAt(words, clues)
+  if (at === undefined) return { first_name: '', last_name: (typed ?? '').trim().replace(/\s+/g, ' ') }
+  const [before, after] = [words.slice(0, at), words.slice(at)]
+  // With no surname ahead, the last word is one: Оксана Роман.
+  const most = before.length > 0 ? after.length : after.length - 1
+  let end = 1
+  while (end < most && isGivenToo(after[end] ?? '')) end++
+  return { first_name: after.slice(0, end).join(' '), last_name: [...before, ...after.slice(end)].join(' ') }
 }
 
-/** Initials, a firm, and what stands for a name in a messenger, greet nobody. */
-const isCalled = (name: string) => /\p{L}{2}/u.test(name) && !isSurname(name) && !isHandle(name) && !isFirm(name)
+/** A firm, and what stands for a name in a messenger, greet nobody. */
+const isPerson = (name: string) => !isHandle(name) && !isFirm(name)
 
 /** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
 export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {
-  const name = [first, splitName(last).first_name].find(beginsWithFirstName) ?? (isCalled(first) ? first : '')
-  return name.charAt(0).toUpperCase() + name.slice(1)
+  const names = [first, splitName(last).first_name].filter(isPerson)
+  const usual = names.find(beginsWithWomansName) ?? names.find(beginsWithFirstName)
+  const name = usual ?? names.find((one) => one === first && !isSurname(one)) ?? ''
+  return wordsOf(name)
+    .flatMap((word) => /^\p{L}[\p{L}'ʼ’-]+/u.exec(word) ?? [])
+    .join(' ')
+    .toLowerCase()
+    .replace(/(?<![\p{L}'ʼ’])\p{L}/gu, (letter) => letter.toUpperCase())
 }
 /** The same where his name is one text: a nickname or a number may stand there. */
 export function calledByName(name: string | null | undefined): string {

@@ -1,6 +1,5 @@
 import { formatUah, orderNoLabel } from '@/core/format'
 import { splitName } from '@/core/personName'
-import { foldText } from '@/core/search'
 import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import { lineOfCard } from '../../catalogue/ownProducts'
@@ -15,7 +14,7 @@ import { freeStock } from '../../dropship/offeredGoods'
 import { noteForm, orderOfForm } from '../../orders/filledForms'
 import { arriveOrder, BY_NOVA_POSHTA, type OrderFacts } from '../../orders/orderFacts'
 import { inForce } from '../../shops/shopFacts'
-import { findBranches, findCities, fullCityName, type NpCity, npCity } from '../../waybills/npDirectory'
+import { findBranches, findCities, fullCityName, isNamed, type NpCity, npCity } from '../../waybills/npDirectory'
 import { AD_ORDER_TAG, adSettingsOf, isLandingOpen, noteAdOrder, productOfProject, verdictOf } from '../adFacts'
 import { type AdProduct, isInStock, withSizes } from '../adProducts'
 import { blankLanding } from '../landings/writeLanding'
@@ -110,7 +109,7 @@ export default [
 
   route('GET /lp/places/city', { right: 'public', query: { q: field.cut(100) } }, ({ query }) => {
     const cities = findCities(query.q, true)
-    const [named, another] = cities.filter(({ name }) => foldText(name) === foldText(query.q.trim()))
+    const [named, another] = cities.filter((city) => isNamed(city, query.q))
     const shown = (city: NpCity) => ({ ref: city.ref, name: fullCityName(city) })
     return { items: cities.slice(0, MOST_CHOICES).map(shown), named: named && !another ? shown(named) : undefined }
   }),

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { notMine } from '@/core/notMine'
-import { heldBackText } from '@/orders/heldBackBuyer'
 import { ASKS_TO_CANCEL, orderFacts, untakenText } from '@/orders/order'
 import { owes, unpaidText } from '@/orders/owes'
 import { parcelDoubts } from '@/orders/parcelDoubts'
@@ -8,15 +7,18 @@ import { Note } from '@/ui_kit/Note'
 import { moneyOf } from '@/waybills/cashOnDelivery'
 import { type CardOrder, hasLeft } from './cardRules'
 
+/** The mark takes what has come for the order. */
+const ENOUGH = 'Їх вистачає на все замовлення: досить позначити «Оплачено».'
+
 export function BuyerWarnings({ order }: { order: CardOrder }) {
   const { buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
-  const heldBack = heldBackText(order)
-  const { isLate, doubt } = owes(order)
-  // What isn't paid and what is held back have words of their own.
-  const doubts = parcelDoubts(order).flatMap(({ about, text }) =>
-    ['impossible', 'unpaid'].includes(about) ? [] : text,
-  )
+  const { isLate, doubt, sum } = owes(order)
+  const isWhole = (order.uncredited ?? 0) >= sum
+  const all = parcelDoubts(order)
+  const impossible = !hasLeft(order) && all.find(({ about }) => about === 'impossible')
+  // What isn't paid has words of its own.
+  const doubts = all.flatMap(({ about, text }) => (['impossible', 'unpaid'].includes(about) ? [] : text))
   const ofSent = [
     order.asks_to_cancel && `${ASKS_TO_CANCEL}.`,
     orderFacts(order).isUntaken && order.ttn && untakenText(order),
@@ -24,7 +26,7 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
   ]
   return (
     <>
-      {heldBack && <p className="ph-hint">{heldBack}</p>}
+      {impossible && <p className="ph-hint">{impossible.text}</p>}
       {isLate && (
         <Warning title={moneyOf(order).paid > 0 ? `${unpaidText(order)}.` : 'Не оплачено.'}>
           {!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}
@@ -34,7 +36,8 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
         (text) =>
           text && (
             <Note key={text} tone="warning">
-              {text} {text === doubt && (notMine('bank', 'зробити це') ?? 'Це роблять на компʼютері.')}
+              {text}{' '}
+              {text === doubt && (notMine('bank', 'зробити це') ?? (isWhole ? ENOUGH : 'Це роблять на компʼютері.'))}
             </Note>
           ),
       )}

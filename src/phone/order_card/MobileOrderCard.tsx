@@ -1,5 +1,5 @@
 import { ChevronDown, UserRound } from 'lucide-react'
-import { dotted, orderNoLabel } from '@/core/format'
+import { orderNoLabel } from '@/core/format'
 import { clockOf, formatDay, parseServerDate } from '@/core/time'
 import { leftToDo } from '@/orders/leftToDo'
 import { isSentBackByBuyer } from '@/orders/order'
@@ -12,7 +12,7 @@ import { orderStatusInfo, STATUS_CLASS_COLOURS } from '../orderStatus'
 import { Presence } from '../Presence'
 import { currentPermissions } from '../permissions'
 import { LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
-import { buyerOf, firstPicture, ownNumber } from '../screen_kit/orderTexts'
+import { allNumbers, buyerOf, firstPicture } from '../screen_kit/orderTexts'
 import { IconButton, Picture, tap } from '../screen_kit/pieces'
 import { BuyerWarnings } from './BuyerWarnings'
 import { CardFooter } from './CardFooter'
@@ -103,7 +103,7 @@ function CardHeader({
         <OrderPlaceholderIcon />
       </Picture>
       <small>
-        {dotted(ownNumber(order), `№${order.id}`)}
+        {allNumbers(order)}
         {created && (
           <>
             <br />

@@ -1,5 +1,5 @@
 import { entryOf } from '@/core/collections'
-import { fullName, orderNoLabel } from '@/core/format'
+import { dotted, fullName, orderNoLabel } from '@/core/format'
 import { parseServerDate } from '@/core/time'
 import { deliveryLabel } from '@/core/vocab/delivery'
 import type { DeliveryStatusRecord, OrderRecord } from '@/orders/order'
@@ -14,6 +14,10 @@ export function ownNumber(order: Pick<OrderRecord, 'id' | 'order_id' | 'local_no
   const label = orderNoLabel(order)
   return label === `#${order.id}` ? null : label
 }
+
+/** Alerts, tasks and buyers call the order by its channel's number, also where the seller numbers them himself. */
+export const allNumbers = ({ id, order_id, local_no }: Pick<OrderRecord, 'id' | 'order_id' | 'local_no'>) =>
+  dotted(local_no && `№${local_no}`, `№${id}`, order_id && order_id !== String(id) && `#${order_id}`)
 
 export const firstPicture = ({ preview_images }: Pick<OrderRecord, 'preview_images'>) => preview_images?.find(Boolean)
 
