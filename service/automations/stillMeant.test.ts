@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { examplesFor } from '@/automations/rules/examples'
 import { aboutOrder, openThread, receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
 import { clock } from '../core/clock'
@@ -237,6 +238,23 @@ test.each([
   if (isAnswered) inStore((store, at) => writeToBuyer(store, orderOf(id), 'Так, синій', at))
   await pass(60)
   expect(notesOf(id)).toEqual(['Написали покупцю: «Дякуємо за замовлення!»', note])
+})
+
+test('the tasks that the ready rules set go once they are done', async () => {
+  for (const { rule: ready } of examplesFor(['prom', 'rozetka']))
+    if (ready.actions.some(({ type }) => type === 'task')) await rule({ ...ready, enabled: true })
+  const id = arrive({ phone: '+380671110078' })
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  inStore((store, at) => receiveChatMessage(store, thread, { text: 'Є інший колір?' }, at))
+  for (let day = 0; day < 3; day++) await pass(24 * 60)
+  expect(tasksOf(id)).toEqual([
+    expect.stringContaining('Відповісти покупцю'),
+    expect.stringContaining('2 дні без ТТН — відправити'),
+  ])
+  await ask(`POST /api/chats/${thread}/reply`, { text: 'Так, синій' })
+  await ask(`POST /api/orders/${id}/np-auto`, {})
+  expect(tasksOf(id)).toEqual([])
 })
 
 test('accepting an order leaves the status that the seller has given it', async () => {
