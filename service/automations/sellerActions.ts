@@ -157,7 +157,7 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає)/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає)|без ТТН — відправити/,
     )
 }
 export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
@@ -173,7 +173,9 @@ function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
 }
 /** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
 export const taskListeners = [
-  on('waybill.made', (heard) => closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)/)),
+  on('waybill.made', (heard) =>
+    closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)|без ТТН — відправити/),
+  ),
   on('order.paid', tellPaid),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),

@@ -319,6 +319,18 @@ test('what is bought for a buyer costs him what it has cost, however often the l
   expect(own[0]).toMatchObject({ sku: 'OPT-1', qty: 0, qty_to_sell: told() })
 })
 
+test("the stock's file tells own pieces and the supplier's apart, and changes neither when it is read back", async () => {
+  const { told } = await listedGoods('OPT-10')
+  const offered = told()
+  const lines = (await seller('GET /api/export/stock')).text.split('\r\n')
+  const text = lines.filter((line, place) => place === 0 || line.startsWith('OPT-10;')).join('\n')
+  expect(text).toMatch(new RegExp(`;Кількість;У постачальника;.*\\nOPT-10;Фільтр;[^;]*;0;${offered};`))
+  const file = new FormData()
+  file.set('file', new File([text], 'stock.csv'))
+  expect((await seller('POST /api/manual/import-file', file)).body).toMatchObject({ updated: 1 })
+  expect([told(), ownQty('OPT-10')]).toEqual([offered, 0])
+})
+
 test('what a buyer sends back stays on the shelf, and can go back to the supplier', async () => {
   const { told, offer, order, buy, worth } = await listedGoods('OPT-2')
   const sold = order()

@@ -199,20 +199,20 @@ export default [
   route('GET /api/export/stock', { right: 'stock' }, (call) => {
     call.need('bulk_export')
     // Read back as a file of goods, an earlier article would begin a product of its own.
-    const lines = stockOf(call)
-      .figures.filter(({ row }) => isPresent(call.store, row))
-      .sort(bySku)
-      .map((one) => ({
-        Артикул: ownSku(one.row.id),
-        Назва: one.row.name,
-        Категорія: one.row.category,
-        Кількість: one.row.qty,
-        ...(one.costs && { Собівартість: one.costs.cost_price, 'Вартість запасу': one.costs.stock_value }),
-        Ціна: priceAt(one, 'manual', call.now) || null,
-        'Ціна Prom': priceAt(one, 'prom', call.now) || null,
-        'Ціна Розетка': priceAt(one, 'rozetka', call.now) || null,
-        'Вистачить, днів': one.days_of_stock,
-      }))
+    const rows = stockOf(call).figures.filter(({ row }) => isPresent(call.store, row))
+    const isListed = rows.some(({ row }) => row.listed_qty !== undefined)
+    const lines = rows.sort(bySku).map((one) => ({
+      Артикул: ownSku(one.row.id),
+      Назва: one.row.name,
+      Категорія: one.row.category,
+      Кількість: one.row.qty,
+      ...(isListed && { 'У постачальника': one.row.listed_qty }),
+      ...(one.costs && { Собівартість: one.costs.cost_price, 'Вартість запасу': one.costs.stock_value }),
+      Ціна: priceAt(one, 'manual', call.now) || null,
+      'Ціна Prom': priceAt(one, 'prom', call.now) || null,
+      'Ціна Розетка': priceAt(one, 'rozetka', call.now) || null,
+      'Вистачить, днів': one.days_of_stock,
+    }))
     return file({ name: `sklad_${kyivDay(call.now)}.csv`, type: 'text/csv; charset=utf-8', bytes: csv(lines) })
   }),
 ]

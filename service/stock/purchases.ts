@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaitedBy, giveParts, holdersOf, partsHeld, uncountedFor } from './soldCosts'
+import { awaitedBy, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -119,7 +119,8 @@ function bringUnentered(store: Store, row: StockFacts, holder: string, { batch, 
 function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], added: readonly StockBatch[]) {
   let batches = [...before, ...added]
   const supplied: (BatchPart & { buyer: string })[] = []
-  for (const { holder, moves } of row.listed_qty === undefined ? [] : holdersOf(store, row)) {
+  const holders = row.listed_qty === undefined ? [] : holdersOf(store, row)
+  for (const { holder, moves } of holders) {
     const [first] = moves
     const batch = first?.parts?.[0]?.batch
     if (!first || !batch || !holder.startsWith(UNENTERED)) continue
@@ -132,18 +133,17 @@ function giveToSupplied(store: Store, row: StockFacts, before: StockBatch[], add
     )
     if (entered === 0) continue
     let left = entered
-    // He may have sent his back, and the next one has it.
-    const others = holdersOf(store, row).sort(
-      (one, other) => Number(other.holder === buyer) - Number(one.holder === buyer),
-    )
-    for (const one of others) {
-      const held = partsHeld(one.moves).find((part) => part.batch === batch)?.qty ?? 0
+    const giveTo = (holder: string) => {
+      const held = partsHeld(movesFor(store, holder, row)).find((part) => part.batch === batch)?.qty ?? 0
       const parts = partsToTake(batches.filter(isCome), Math.min(left, held))
-      if (parts.length === 0) continue
+      if (parts.length === 0) return
       left -= piecesOf(parts)
       batches = withParts(batches, parts)
-      giveParts(store, one.holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
+      giveParts(store, holder, row, [...parts, { batch, qty: -piecesOf(parts) }])
     }
+    giveTo(buyer)
+    // He may have sent his back, and the next one has it.
+    for (const one of holders) if (left > 0) giveTo(one.holder)
     // What nobody has lies here, or is written off.
     const here = Math.min(left, batches.find(({ id }) => id === batch)?.qty_remaining ?? 0)
     batches = withParts(batches, [{ batch, qty: here }])

@@ -19,14 +19,17 @@ import { ChatThreadView } from './thread/ChatThreadView'
 import { NewOrderChatComposer } from './thread/NewOrderChatComposer'
 import './inbox/inbox.css'
 
+const ALL_CHATS: ThreadFilter = { channel: 'all', isUnreadOnly: false, tag: '' }
+
 export default function ChatsInbox() {
   const isMobile = useIsMobile()
-  const [filter, setFilter] = useState<ThreadFilter>({ channel: 'all', isUnreadOnly: false, tag: '' })
+  const [filter, setFilter] = useState(ALL_CHATS)
   const [search, setSearch] = useState('')
   const [selected, setSelected] = useState<Selection | null>(null)
   const select = useCallback((id: number | null) => setSelected(id === null ? null : { id, at: Date.now() }), [])
   const [newChatOrder, setNewChatOrder] = useState<number | null>(null)
 
+  const isNarrowed = filter.channel !== 'all' || filter.isUnreadOnly || filter.tag !== ''
   const isOnComments = filter.channel === 'ig_comments'
   const { data: counts, error: countsError } = useChatCounts()
   const list = useThreads(isOnComments ? null : filter, search)
@@ -93,6 +96,7 @@ export default function ChatsInbox() {
             isUnreadOnly={filter.isUnreadOnly}
             selectedId={selected?.id}
             onSelect={select}
+            onEverywhere={isNarrowed ? () => setFilter(ALL_CHATS) : undefined}
           />
           {!isMobile && <div className="kx-card chats-pane">{pane ?? <NothingChosen />}</div>}
           {isMobile && pane && <ChatMobileSheet onClose={backToList}>{pane}</ChatMobileSheet>}

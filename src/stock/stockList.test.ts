@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { entryLabel, isListedEntry } from './ledger'
 import { holdRows, noteSavedQty, releaseRows, rowsInPlace } from './rowPlaces'
 import { type MarketplaceCardRecord, type MasterStockRecord, ownQty, type StockLedgerEntry } from './stock'
-import { batchOutcome, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
+import { batchOutcome, hiddenText, lacksManyCosts, pageSums, placeFilters, priceRange } from './stockList'
 
 test.each([
   ['all', '', 'all', 0],
@@ -23,6 +23,18 @@ test.each([
 ])('%i of %i rows without a cost: hint %s', (no_cost_any, all, isShown) =>
   expect(lacksManyCosts({ no_cost_any, all })).toBe(isShown),
 )
+
+test.each([
+  [{}, ''],
+  [{ hideZero: true }, 'приховано 4'],
+  [{ hideBlocked: true, filter: 'dead' }, 'приховано 1'],
+  // These pass over the switches, or count rows of their own.
+  [{ hideZero: true, search: 'лампа' }, ''],
+  [{ hideZero: true, category: 'Одяг' }, ''],
+])('a list with %j says "%s"', (asked, text) => {
+  const query = { filter: 'all', search: '', category: '', hideZero: false, hideBlocked: false, ...asked }
+  expect(hiddenText({ counts: { all: 10, dead: 7 }, total: 6 }, query)).toBe(text)
+})
 
 test('rows that are changed one after another keep their places until another order is asked for', () => {
   const rows = (...all: [sku: string, qty: number][]) => all.map(([sku, qty]) => ({ sku, qty }) as MasterStockRecord)

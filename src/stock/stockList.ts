@@ -1,6 +1,6 @@
 import { keysOf } from '@/core/collections'
 import { signed } from '@/core/figures'
-import { formatOwnSum, formatUah, normKey } from '@/core/format'
+import { formatNumber, formatOwnSum, formatUah, normKey } from '@/core/format'
 import { queryOf } from '@/core/query'
 import { canSeeCosts } from '@/core/rights'
 import { storedUser } from '@/core/session'
@@ -14,6 +14,7 @@ import {
   type MasterStockRecord,
   type StockCounts,
   type StockFilterKey,
+  type StockListResponse,
   type StockSortKey,
   type StockWriteResult,
   shownSku,
@@ -84,6 +85,16 @@ export function placeFilters(counts: StockCounts, { filter, category }: Pick<Sto
   const sheet = shown.filter((one) => !isMain(one))
   const chosen = sheet.filter(({ key }) => key === filter)
   return { main: [...chosen, ...shown.filter(isMain)], sheet, badge: chosen.length + (category ? 1 : 0) }
+}
+
+/** «Приховати …» is remembered for good: what it keeps away of the rows that the chosen filter has counted. */
+export function hiddenText(
+  { counts, total }: Pick<StockListResponse, 'counts' | 'total'>,
+  { filter, search, category, hideZero, hideBlocked }: Omit<StockQuery, 'page' | 'sortKey' | 'sortDir'>,
+): string {
+  const counted: Record<string, number | undefined> = counts
+  const hidden = (counted[filter] ?? 0) - total
+  return (hideZero || hideBlocked) && !search && !category && hidden > 0 ? `приховано ${formatNumber(hidden)}` : ''
 }
 
 export const lacksManyCosts = ({ no_cost_any = 0, all = 0 }: StockCounts) => no_cost_any >= 10 && 2 * no_cost_any >= all

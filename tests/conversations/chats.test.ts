@@ -313,6 +313,9 @@ test('a search goes as far back as the server lets it', async ({ page }) => {
   await page.goto('/#chats')
   await page.getByRole('searchbox', { name: 'Пошук чатів' }).fill('Мельник')
   await expect(row(page, /Мельник/).first()).toBeEnabled()
+  await page.getByText('OLX 1', { exact: true }).first().click()
+  await page.getByRole('button', { name: 'Шукати в усіх розмовах' }).click()
+  await expect(row(page, /Мельник/).first()).toBeEnabled()
 })
 
 test('an inbox that could not be read is not shown as empty', async ({ page }) => {

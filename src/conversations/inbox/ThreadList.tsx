@@ -1,6 +1,7 @@
-import { MessagesSquare } from 'lucide-react'
+import { MessagesSquare, Search } from 'lucide-react'
 import { useLayoutEffect, useRef } from 'react'
 import { pickLang } from '@/core/lang'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { LatestOnly } from '@/ui_kit/LatestOnly'
 import { LoadFailed } from '@/ui_kit/Loaded'
@@ -23,8 +24,10 @@ interface Props {
   isUnreadOnly: boolean
   selectedId: number | undefined
   onSelect: (id: number) => void
+  /** Takes off the filters that may hide whom somebody searches for. */
+  onEverywhere: (() => void) | undefined
 }
-export function ThreadList({ list, asked, search, isUnreadOnly, selectedId, onSelect }: Props) {
+export function ThreadList({ list, asked, search, isUnreadOnly, selectedId, onSelect, onEverywhere }: Props) {
   const { data, error, isStale, most, mutate } = list
   const threads = data && searchThreads(data.items, search)
   const place = useRef<HTMLElement>(null)
@@ -40,7 +43,13 @@ export function ThreadList({ list, asked, search, isUnreadOnly, selectedId, onSe
       {!threads && error && <LoadFailed error={error} onRetry={mutate} />}
       {!threads && !error && <p>{pickLang('Завантаження…', 'Loading…')}</p>}
       {threads?.length === 0 && (
-        <EmptyState icon={MessagesSquare} title={emptyText(search.trim() !== '', isUnreadOnly)} />
+        <EmptyState icon={MessagesSquare} title={emptyText(search.trim() !== '', isUnreadOnly)}>
+          {search.trim() && onEverywhere && (
+            <Button icon={Search} onClick={onEverywhere}>
+              {pickLang('Шукати в усіх розмовах', 'Search all conversations')}
+            </Button>
+          )}
+        </EmptyState>
       )}
       {threads?.map((thread) => (
         <ChatThreadRow key={thread.id} thread={thread} isActive={thread.id === selectedId} onSelect={onSelect} />

@@ -15,7 +15,7 @@ test.each([
   ['Бондар', '!'],
   [' Ірина', 'друже, друже!'],
   ['', 'друже, друже!'],
-  ['$&Kate', '$&Kate, $&Kate!'],
+  ['Kate $&', 'Kate, Kate!'],
   ['kate.vovk_', '!'],
 ])('"%s" is greeted with "%s"', (name, text) => {
   expect(recipientsOf([buyer(name), buyer('Без телефону', '')], '{name}, {імя}!').map((one) => one.text)).toEqual([
@@ -23,9 +23,9 @@ test.each([
   ])
 })
 
-test('a name that is a formula runs in no field of the file', () => {
-  expect(csvText(recipientsOf([buyer('=CMD("x")')], '{name}, привіт'))).toBe(
-    `"phone","name","message"\n"+380671112233","'=CMD(""x"")","'=CMD(""x""), привіт"`,
+test('what is a formula runs in no field of the file', () => {
+  expect(csvText(recipientsOf([buyer('=CMD("x")')], '=2+5 за все'))).toBe(
+    `"phone","name","message"\n"+380671112233","","'=2+5 за все"`,
   )
 })
 

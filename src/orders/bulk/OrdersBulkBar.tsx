@@ -27,7 +27,7 @@ export default function OrdersBulkBar(props: OrdersBulkProps) {
       {hasSelection && (
         <Bar {...props} progress={progress} onProgress={setProgress} onStatus={setStatusRows} onPick={setPicked} />
       )}
-      {isMobile && !hasSelection && <PrintButtons desk={desk} />}
+      {isMobile && !hasSelection && <PrintButtons {...props} />}
       <LazyDialog
         part={bulkStatusDialog}
         open={statusRows !== null}
@@ -133,9 +133,10 @@ function Bar({ desk, page, isMobile, progress, onProgress, onStatus, onPick }: B
   )
 }
 
-function PrintButtons({ desk }: { desk: OrderDesk }) {
-  const count = useLiveSet(desk.toPrint).size
-  if (count === 0) return null
+function PrintButtons({ desk, page }: OrdersBulkProps) {
+  const ticked = useLiveSet(desk.toPrint)
+  if (ticked.size === 0) return null
+  const here = [...ticked].filter((number) => page.rows.some(({ ttn }) => ttn === number)).length
   return (
     <section className="ord-bulk-print" aria-label="Друк обраних ТТН">
       <ClearButton onClick={desk.toPrint.clear} />
@@ -146,7 +147,8 @@ function PrintButtons({ desk }: { desk: OrderDesk }) {
         busyLabel="Друкую…"
         onClick={() => printCarrierLabels(desk, chosenTtns(desk))}
       >
-        Друк · {count}
+        Друк · {ticked.size}
+        {here < ticked.size && ` · на цій сторінці ${here}`}
       </Action>
     </section>
   )

@@ -17,6 +17,7 @@ import {
   shownFilters,
   startFilters,
   statusTabs,
+  tabsWithoutTable,
   takeDefaultTab,
   takeHandoff,
   takeView,
@@ -196,6 +197,17 @@ test('a saved view is marked by what it shows, not by its sort', () => {
   const filters = chooseStatus(start, 'waiting')
   expect(matchingView(views, filters)?.id).toBe(1)
   expect(matchingView(views, changed(filters, { period: '7d' }))).toBeUndefined()
+})
+
+test.each([
+  ['', 'rozetka', undefined],
+  ['processing', 'rozetka', undefined],
+  ['custom-7', 'prom', undefined],
+  ['2', 'rozetka', 'На розгляді'],
+  ['canceled,cancelled', 'prom', 'Скасовано'],
+])('without a table the status "%s" on %s has a tab of its own: %s', (status, marketplace, label) => {
+  const own = statusTabs(marketplace, []).length
+  expect(tabsWithoutTable(marketplace, [], status)[own]?.[1]).toBe(label)
 })
 
 test('status tabs know which marketplace has which states', () => {

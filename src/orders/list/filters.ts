@@ -131,8 +131,8 @@ export const hasFilter = (filters: OrderFilters): boolean =>
 
 /** How many of the filters that a phone hides in its sheet are on. */
 export function hiddenFilterCount(filters: OrderFilters): number {
-  const { delivery, packed, crmStatus, awaitingFiscal, returnsOnly } = filters
-  return [delivery, packed, crmStatus, awaitingFiscal, returnsOnly].filter(isOn).length
+  const { delivery, packed, crmStatus, awaitingFiscal, returnsOnly, attention } = filters
+  return [delivery, packed, crmStatus, awaitingFiscal, returnsOnly, attention === 'risky_buyer'].filter(isOn).length
 }
 
 // The query ----------------------------------------------------------------------------------------------------------
@@ -220,14 +220,23 @@ export function statusTabs(marketplace: string, own: readonly CustomStatusRecord
 export const hasStatusTab = (marketplace: string, status: string) =>
   status.startsWith('custom-') || statusTabs(marketplace, []).some(([key]) => key === status)
 
+const statusLabel = (marketplace: string, own: readonly CustomStatusRecord[], status: string): string =>
+  [...statusTabs(marketplace, own), ...statusFilterOptions(marketplace)].find(([key]) => key === status)?.[1] ?? status
+
+/** Without the table, nothing else shows that a status of its column is chosen, or takes it off. */
+export function tabsWithoutTable(marketplace: string, own: readonly CustomStatusRecord[], status: string) {
+  const tabs = statusTabs(marketplace, own)
+  if (!status || hasStatusTab(marketplace, status)) return tabs
+  return [...tabs, [status, statusLabel(marketplace, own, status)] as [string, string]]
+}
+
 /** What an export takes: the list's other filters don't count for it. */
 export function exportedText(filters: OrderFilters, marketplace: string, own: readonly CustomStatusRecord[]): string {
   const { status } = filters
   const search = filters.search.trim()
-  const known = [...statusTabs(marketplace, own), ...statusFilterOptions(marketplace)]
   return [
     periodLabel(listedPeriod(filters)),
-    status !== 'all' && `лише «${known.find(([key]) => key === status)?.[1] ?? status}»`,
+    status !== 'all' && `лише «${statusLabel(marketplace, own, status)}»`,
     search && `пошук «${search}»`,
   ]
     .filter(Boolean)

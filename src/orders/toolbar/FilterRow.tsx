@@ -22,6 +22,7 @@ export function FilterRow({ children, ...props }: FilterProps & { children: Reac
       <StatusTabs
         marketplace={props.marketplace}
         customStatuses={props.customStatuses}
+        hasTable={props.hasTable}
         status={filters.attention ? '' : filters.status}
         update={update}
       />

@@ -29,6 +29,7 @@ export function PhoneFilters({ children, ...props }: Props) {
       <StatusTabs
         marketplace={marketplace}
         customStatuses={props.customStatuses}
+        hasTable={props.hasTable}
         status={filters.attention ? '' : filters.status}
         update={update}
       />

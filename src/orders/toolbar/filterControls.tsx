@@ -18,6 +18,7 @@ import {
   receiptsQuery,
   searchFor,
   statusTabs,
+  tabsWithoutTable,
   toggleAttention,
   toggleCounted,
 } from '../list/filters'
@@ -32,6 +33,8 @@ export interface FilterProps {
   filters: OrderFilters
   update: UpdateFilters
   customStatuses: readonly CustomStatusRecord[]
+  /** Its columns have filters of their own. */
+  hasTable: boolean
   crmStatuses: readonly CrmStatusRecord[]
   /** An order of the page has one: they exist, also before they are read. */
   hasCrmStatuses: boolean
@@ -64,13 +67,19 @@ export function SearchField({ filters, update }: Controls) {
   )
 }
 
-interface TabsProps extends Pick<FilterProps, 'marketplace' | 'customStatuses' | 'update'> {
+interface TabsProps extends Pick<FilterProps, 'marketplace' | 'customStatuses' | 'hasTable' | 'update'> {
   /** Empty while something else than a status is shown. */
   status: string
 }
 /** Apart from the other filters: it measures itself, which typing a search must not pay for. */
-export const StatusTabs = memo(function StatusTabs({ marketplace, customStatuses, status, update }: TabsProps) {
-  const options = statusTabs(marketplace, customStatuses)
+export const StatusTabs = memo(function StatusTabs({
+  marketplace,
+  customStatuses,
+  hasTable,
+  status,
+  update,
+}: TabsProps) {
+  const options = (hasTable ? statusTabs : tabsWithoutTable)(marketplace, customStatuses, status)
   const choose = (key = 'all') => update((now) => chooseStatus(now, key))
   return (
     <div className="ord-tabs" data-gb="orders-status">

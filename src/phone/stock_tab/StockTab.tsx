@@ -6,6 +6,7 @@ import { canSeeCosts } from '@/core/rights'
 import { useConnectedChannels } from '@/core/shop'
 import { useKitParts, writeOffQuestion } from '@/stock/kits'
 import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
+import { hiddenText } from '@/stock/stockList'
 import { Chip, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
@@ -81,9 +82,7 @@ export function StockTab() {
       {!rows && <Waiting error={error} onRetry={reload} />}
       {rows?.length === 0 && <StateNote>{stock.asked.search ? 'Нічого не знайдено' : 'Товарів нема'}</StateNote>}
       {rows && rows.length > 0 && (
-        <h2 className="ph-caption">
-          Склад · {entry.name} · {total}
-        </h2>
+        <h2 className="ph-caption">{dotted('Склад', entry.name, total, answer && hiddenText(answer, stock.asked))}</h2>
       )}
       {rows?.map((row) => (
         <StockRow

@@ -1,7 +1,7 @@
 import { PackageOpen, SearchX } from 'lucide-react'
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
 import { errorText } from '@/core/api/failures'
-import { formatNumber, formatUah, normKey } from '@/core/format'
+import { dotted, formatNumber, formatUah, normKey } from '@/core/format'
 import { useMarketWords } from '@/core/marketWords'
 import { canSeeCosts } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
@@ -17,7 +17,7 @@ import type { RowActions } from '../row/useRowActions'
 import { rowsInPlace } from '../rowPlaces'
 import type { IncomingGoodsRecord, MasterStockRecord, StockSortKey } from '../stock'
 import type { useStockList } from '../stockData'
-import { displayNameOf, inTransitByKey, pageSums, STOCK_PAGE_SIZE, type StockQuery } from '../stockList'
+import { displayNameOf, hiddenText, inTransitByKey, pageSums, STOCK_PAGE_SIZE, type StockQuery } from '../stockList'
 import type { DropperSelection } from './useDropperSelection'
 import type { StockView } from './useStockQuery'
 
@@ -39,6 +39,7 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
   const { data, error, isLoading, mutate } = list
   const shown = useUnhurried(list, view.query)
   const rows = useRowsInPlace(shown?.items)
+  const hidden = isLoading || !data ? '' : hiddenText(data, view.query)
   return (
     <section className="kx-card stock-table" aria-label="Залишки">
       {data && error && (
@@ -72,7 +73,12 @@ export function StockTable({ list, view, incoming, isMobile, mayPull, selection,
                 />
               ))}
             </ul>
-            {!isMobile && <Totals rows={items} total={total} />}
+            {!isMobile && <Totals rows={items} total={total} hidden={hidden} />}
+            {isMobile && hidden && (
+              <p className="kx-hint">
+                {formatNumber(total)} товарів · {hidden}
+              </p>
+            )}
           </>
         )}
       </Loaded>
@@ -129,12 +135,12 @@ function SortableHeaderCell({ view, sortKey, label }: { view: StockView; sortKey
   )
 }
 
-function Totals({ rows, total }: { rows: MasterStockRecord[]; total: number }) {
+function Totals({ rows, total, hidden }: { rows: MasterStockRecord[]; total: number; hidden: string }) {
   const { qty, value } = pageSums(rows)
   return (
     <div className="stock-columns stock-table-totals">
       <span>
-        <b>Разом:</b> {formatNumber(total)} товарів
+        <b>Разом:</b> {dotted(`${formatNumber(total)} товарів`, hidden)}
         {total > STOCK_PAGE_SIZE && ` · суми — за цю сторінку (${rows.length})`}
       </span>
       <b data-column="qty">{formatNumber(qty)} шт</b>
