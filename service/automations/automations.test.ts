@@ -763,7 +763,10 @@ test('the seller hears of goods that are not there as their waybill is made', as
       (text) => text.includes('Немає на складі: Глек') && text.includes(orderOf(id)?.order_id ?? '?'),
     )
   expect([told(last).length, told(beyond).length]).toEqual([0, 1])
-  expect(inStore((store) => store.task.where('order', beyond).map(({ title }) => title))).toHaveLength(1)
+  const open = () => inStore((store) => store.task.where('order', beyond).filter((task) => !task.completed_at)).length
+  expect(open()).toBe(1)
+  await ask(`POST /api/orders/${beyond}/pack`)
+  expect(open()).toBe(0)
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
 
@@ -828,20 +831,23 @@ test.each([
   async (_where, place) => {
     await ask('PATCH /api/me/telegram', { telegram_chat_id: '780' })
     await preset('auto_ttn')
-    const id = arrive({ crm_note: 'nopush' })
+    await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: true, minutes: 5 })
+    const id = arrive({ crm_note: 'nopush', client_notes: 'Кришка чорна' })
     inStore((store, at) => {
       const thread = openThread(store, { ...aboutOrder(store.order.get(id) ?? expect.fail()), ...place }, at)
       for (const text of ['Так, актуально', 'Помилилась, треба відділення №4'])
         receiveChatMessage(store, thread.id, { text }, at)
     })
-    await setStatus(id, 'received')
+    await runsOf(id)
+    pass(6)
     expect((await notesOf(id)).join()).toContain('Номер ТТН ще не передано: Prom тимчасово не відповідає')
     const told = lettersTo('780').filter((text) => text.includes(`ТТН ${orderOf(id)?.ttn}`))
     expect(told).toEqual([
       expect.stringContaining(`Створено ТТН ${orderOf(id)?.ttn} для замовлення #${orderOf(id)?.order_id}`),
     ])
-    expect(told[0]).toMatch(/писав: «Помилилась, треба відділення №4»\./)
+    expect(told[0]).toMatch(/писав: «Кришка чорна» «Помилилась, треба відділення №4»\./)
     expect(inStore((store) => store.task.where('order', id))).toEqual([])
+    await ask('PATCH /api/shops/1/automation/auto-accept', { enabled: false })
     await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
   },
 )

@@ -54,11 +54,12 @@ export function isAnswered(store: Store, order: Pick<OrderFacts, 'id'>, message:
   )
 }
 
-/** What the buyer has written since he ordered, beside a plain yes: it may be another branch, size or colour. */
-export const saidSinceOrdered = (store: Store, order: OrderFacts): string[] =>
-  heardAbout(store, order).flatMap(({ text, sent_at }) =>
-    text && sent_at >= order.date_created && replyKindOf(text) !== 'confirm' ? text : [],
-  )
+/** What the buyer has written since he ordered, after these words, beside a plain yes: it may be another branch or colour. */
+export const wishesOf = (store: Store, order: OrderFacts, unread: string): string[] =>
+  [
+    unread,
+    ...heardAbout(store, order).flatMap(({ text, sent_at }) => (sent_at >= order.date_created ? text : [])),
+  ].filter((text) => text && replyKindOf(text) !== 'confirm')
 
 const PLEASED = /дяк|спасиб|вдячн|супер|чудов|клас|сподоб|задовол|отрима[вл]|забра[вл]/
 const COMPLAINS =

@@ -21,7 +21,7 @@ import { isOnOrder } from '../stock/cardFacts'
 import { rowNow } from '../stock/stockFacts'
 import { makeQuickWaybill } from '../waybills/npWaybill'
 import { quickRozetkaWaybill } from '../waybills/rozetkaWaybill'
-import { hasAskedToCancel, lastHeard, saidSinceOrdered, WISH } from './conditions'
+import { hasAskedToCancel, lastHeard, WISH, wishesOf } from './conditions'
 import { tellByDay } from './dayNews'
 import { type Acting, done, type Outcome, skipped, waiting } from './outcome'
 import { type ByHand, CANCEL_BY_HAND, CREDIT_BY_HAND, handOver, leaveFailed, MONEY_BACK_BY_HAND } from './sellerActions'
@@ -177,11 +177,13 @@ export function makeWaybill(acting: Acting): Outcome {
 }
 
 /** Nobody has looked at the order, and the parcel goes where its buyer may not want it. */
-function tellOfWishes({ store, order, at }: Acting, ttn = '') {
-  const said = saidSinceOrdered(store, order)
+function tellOfWishes(acting: Acting, ttn = '') {
+  const { store, order, at } = acting
+  // Who accepts an order himself has its buyer's comment before him.
+  const said = wishesOf(store, order, isTakenByItself(acting) ? order.client_notes : '')
   if (said.length === 0) return
   const words = said.map((text) => `«${text}»`).join(' ')
-  const text = `Створено ТТН ${ttn} для замовлення #${order.order_id}, а покупець після замовлення писав: ${words.slice(0, 500)}. Якщо посилка має бути іншою, приберіть ТТН у картці замовлення.`
+  const text = `Створено ТТН ${ttn} для замовлення #${order.order_id}, а покупець писав: ${words.slice(0, 500)}. Якщо посилка має бути іншою, приберіть ТТН у картці замовлення.`
   const opens = { type: 'order', order_id: order.id } as const
   tellByDay(store, 'by_hand', { rights: ['orders', 'chats'], shop_id: order.shop_id, text, opens }, at)
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { examplesFor } from '@/automations/rules/examples'
 import { aboutOrder, openThread, receiveChatMessage, writeToBuyer } from '../conversations/chatFacts'
 import { sendSms } from '../conversations/sms'
 import { clock } from '../core/clock'
@@ -239,6 +240,23 @@ test.each([
   expect(notesOf(id)).toEqual(['Написали покупцю: «Дякуємо за замовлення!»', note])
 })
 
+test('the tasks that the ready rules set go once they are done', async () => {
+  for (const { rule: ready } of examplesFor(['prom', 'rozetka']))
+    if (ready.actions.some(({ type }) => type === 'task')) await rule({ ...ready, enabled: true })
+  const id = arrive({ phone: '+380671110078' })
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  const thread = inStore((store, at) => openThread(store, aboutOrder(orderOf(id)), at).id)
+  inStore((store, at) => receiveChatMessage(store, thread, { text: 'Є інший колір?' }, at))
+  for (let day = 0; day < 3; day++) await pass(24 * 60)
+  expect(tasksOf(id)).toEqual([
+    expect.stringContaining('Відповісти покупцю'),
+    expect.stringContaining('2 дні без ТТН — відправити'),
+  ])
+  await ask(`POST /api/chats/${thread}/reply`, { text: 'Так, синій' })
+  await ask(`POST /api/orders/${id}/np-auto`, {})
+  expect(tasksOf(id)).toEqual([])
+})
+
 test('accepting an order leaves the status that the seller has given it', async () => {
   const [own, chosen] = inStore((store) => store.crmStatus.all().map(({ id }) => id))
   inStore((store) =>
@@ -383,6 +401,20 @@ test('money that comes in parts is told of as it comes', async () => {
   expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
 })
 
+test('a mark stands also for the money that lies with another ФОП', async () => {
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const way = { marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' }
+  const id = arrive({ ...way, phone: '+380671110070' })
+  await pass(60)
+  const purpose = `Замовлення №${orderOf(id).order_id}`
+  inStore((store, at) =>
+    receiveTransfer(store, { shop_id: 2, provider: 'mono', payer: 'Ткач', purpose, amount: 1000 }, at),
+  )
+  expect(tasksOf(id)).toEqual([`Зарахувати оплату: замовлення #${orderOf(id).order_id}`])
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
+  expect(tasksOf(id)).toEqual([])
+})
+
 test('what waited to be credited is told as too much once the carrier takes it all', async () => {
   await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
   const id = arrive({ status: 'received', phone: '+380671110071' })
@@ -432,6 +464,9 @@ test.each([
   await pass(1)
   const title = `Покупець заплатив зайве: замовлення #${orderOf(id).order_id}`
   expect([tasksOf(id), told(title)]).toEqual([[title], [expect.stringMatching(reason)]])
+  // What lies in the order's own money, its card has a button for.
+  if (times > 1) await ask(`DELETE /api/orders/${id}/prepayment?too_much=true`)
+  expect(tasksOf(id)).toEqual(times > 1 ? [] : [title])
 })
 
 test('a parcel that comes back at night is told of in the morning, with the money that its buyer gets back', async () => {
@@ -449,6 +484,8 @@ test('a parcel that comes back at night is told of in the morning, with the mone
   expect([orderOf(id).return_state, news()]).toEqual([null, [[], []]])
   await pass(5 * 60)
   expect(news().map(({ length }) => length)).toEqual([1, 1])
+  await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  expect(tasksOf(id)).toEqual([])
 })
 
 test('a failure of the night is told in the morning, unless it has worked by then', async () => {

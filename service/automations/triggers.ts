@@ -90,6 +90,13 @@ function followWish(heard: Heard<'chat.message'>) {
     leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }
 
+/** As it stands in the ready rule about buyers who ask something. */
+const ANSWER_TASK = /^Відповісти покупцю/
+function noteAnswer(heard: Heard<'chat.answered'>) {
+  const order = orderOfThread(heard.store, heard.thread)
+  if (order) closeTasks({ ...heard, order }, ANSWER_TASK)
+}
+
 /** The runs of an occasion begin with an event that makes it happen. */
 type Trigger = (occasion: Occasion) => Listener
 type OrderEvent = 'order.arrived' | 'order.status' | 'order.parcel' | 'order.prepaid' | 'order.paid' | 'waybill.made'
@@ -199,6 +206,7 @@ export const runListeners = [
   on('waybill.made', wakeRuns),
   on('receipt.issued', wakeRuns),
   on('chat.message', followWish),
+  on('chat.answered', noteAnswer),
   // A part, or another sum: the seller is to credit it now, not when the run would ask again.
   on('transfer.unmatched', (heard) => heard.named.forEach((order) => void wakeRuns({ ...heard, order }))),
   ...keysOf(TRIGGERS).flatMap((occasion) => TRIGGERS[occasion].map((trigger) => trigger(occasion))),

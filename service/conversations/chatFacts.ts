@@ -57,6 +57,8 @@ declare module '../core/events' {
   interface Events {
     /** A buyer has written; `isFirst` when the conversation begins with it. */
     'chat.message': { thread: ChatThreadFacts; message: ChatMessageFacts; isFirst: boolean }
+    /** A person has replied to him. */
+    'chat.answered': { thread: ChatThreadFacts }
   }
 }
 

@@ -5,6 +5,7 @@ import { reviewRequestText } from '@/conversations/templates'
 import { hasRight, mayUseShop } from '@/core/access'
 import { gapIn } from '@/core/spelling'
 import { redirect, SpecialAnswer } from '../core/answers'
+import { emit } from '../core/events'
 import { field } from '../core/fields'
 import { fileAnswer, saveFile, storedFile } from '../core/files'
 import { typeOfBytes } from '../core/fileTypes'
@@ -130,6 +131,7 @@ function cutShort(text: string): [sent: string, unsent: string] {
 function sendReply({ store, at }: RouteCall, thread: ChatThreadFacts, said: Said): number {
   const { id } = sendChatMessage(store, thread, said, at)
   changeThread(store, thread.id, { unread_count: 0 })
+  emit(store, 'chat.answered', { thread }, at)
   return id
 }
 

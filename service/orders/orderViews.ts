@@ -1,7 +1,14 @@
 import { hasRight, hiddenFieldsOf } from '@/core/access'
 import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
-import type { DeliveryStatusRecord, OrderDetail, OrderLineRecord, OrderRecord } from '@/orders/order'
+import {
+  type DeliveryStatusRecord,
+  type OrderDetail,
+  type OrderLineRecord,
+  type OrderRecord,
+  parcelRecipient,
+} from '@/orders/order'
+import { lastDigits, receiversPhones } from '@/orders/parcelDoubts'
 import { shownDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -39,6 +46,8 @@ const isOnWayToBuyer = ({ parcel, status }: OrderFacts) =>
   ['created', 'in_transit', 'arrived'].includes(parcel?.category ?? '') && !isCanceledStatus(status)
 
 const mayJoin = (order: OrderFacts) => !order.ttn && sumToCollect(order) > 0 && owedFor(order).sum > 0
+/** By the phone: a present goes to somebody else, and takes nothing along that its buyer has ordered for himself. */
+const receiverOf = (order: OrderFacts) => receiversPhones(order)[0] ?? lastDigits(parcelRecipient(order).phone)
 
 export const customStatusName = (store: Store, status: string | number) =>
   store.customStatus.get(String(status))?.name ?? null
@@ -167,7 +176,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     joinable: order.ttn
       ? undefined
       : known
-          ?.filter((one) => one.id !== order.id && mayJoin(one))
+          ?.filter((one) => one.id !== order.id && mayJoin(one) && receiverOf(one) === receiverOf(order))
           .map((one) => ({ order_id: one.order_id, local_no: shownNumber(store, one) })),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,

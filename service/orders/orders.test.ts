@@ -130,6 +130,18 @@ test('the pages of a list hold every order once, newest first, and all reference
   expect(refs.items.map(({ id }) => id)).toEqual(rows.map(({ id }) => id))
 })
 
+test('what a buyer orders for himself doesn’t go along with a present', async () => {
+  const enter = async (address: string): Promise<number> => {
+    const customer = { first_name: 'Богдан', last_name: 'Гнатюк', phone: '0631112231' }
+    return (await owner('POST /api/manual/orders', { customer, address, items: [{ sku: 'TK-450', qty: 1 }] })).body.id
+  }
+  const own = await enter('Львів, відділення 5')
+  await enter('Київ 13, отримувач Марта Гнатюк 0671112231')
+  const other = await enter('Львів 5')
+  const { joinable } = (await owner(`GET /api/orders/${own}`)).body
+  expect(joinable.map(({ order_id }: OrderRecord) => order_id)).toEqual([String(other)])
+})
+
 test('a cancelled order leaves those to be sent, until its buyer gets the goods all the same', async () => {
   const { id } = await firstOf('marketplace=prom&ttn=no&status=received', ({ delivery_provider }) =>
     delivery_provider.includes('Нова'),

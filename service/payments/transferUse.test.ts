@@ -63,20 +63,19 @@ test.each([
 })
 
 test.each([
-  ['2', '2 пледи, Олені', 'amount_mismatch'],
-  ['2', '№2', 'paid'],
-  ['298747147', '298747147, Ткач Олена', 'paid'],
-])(
-  'of a paid order %s, «Замовлення %s» means the number only where that can be no count',
-  async (order_id, text, status) => {
-    const id = await sell(340)
-    inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id }))
-    await owner(`POST /api/orders/${id}/mark-paid`)
-    await transfer(1234, `Замовлення ${text}`)
-    expect(linesOf(`Замовлення ${text}`)).toMatchObject([{ match: { status } }])
-    inStore((store) => store.order.remove(id))
-  },
-)
+  ['2', 'Замовлення 2 пледи, Олені', 'amount_mismatch'],
+  ['2', 'Замовлення №2', 'paid'],
+  ['2', 'Згідно рахунку 2 від 15.12.2026', 'paid'],
+  ['25-0157', 'Замовлення 25-0157, Ткач Олена', 'paid'],
+  ['298747147', 'Замовлення 298747147, Ткач Олена', 'paid'],
+])('of a paid order %s, «%s» means the number only where that can be no count', async (order_id, text, status) => {
+  const id = await sell(340)
+  inStore((store) => store.order.put({ ...(store.order.get(id) ?? expect.fail()), order_id }))
+  await owner(`POST /api/orders/${id}/mark-paid`)
+  await transfer(1234, text)
+  expect(linesOf(text)).toMatchObject([{ match: { status } }])
+  inStore((store) => store.order.remove(id))
+})
 
 test("what comes to another ФОП's account waits for the seller", async () => {
   const id = await sell(500, { shop_id: 2 })

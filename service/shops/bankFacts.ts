@@ -18,7 +18,7 @@ import { rounded, sumOf } from '../core/money'
 import { rememberingLast } from '../core/remembered'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
-import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
+import { announce, editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
@@ -265,7 +265,10 @@ function missingBeside(order: OrderFacts, { id }: BankIncomingFacts): number {
  * its number may have any sum; what comes besides is the mark's as far as that goes.
  */
 export function markedFor(store: Store, incoming: BankIncomingFacts): OrderFacts | undefined {
-  const own = ordersMeant(store, incoming).filter((one) => isPaidTo(store, one, incoming.shop_id))
+  const meant = ordersMeant(store, incoming)
+  const paidHere = meant.filter((one) => isPaidTo(store, one, incoming.shop_id))
+  // Who marks an order whose money lies with another ФОП knows of it.
+  const own = paidHere.length > 0 ? paidHere : meant
   const isMarked = (one: OrderFacts) => {
     const marked = cameBy(one, 'marked')
     // What was added to the price since is paid beside it.
@@ -316,12 +319,13 @@ function numberIn(store: Store, { description, comment }: Told) {
 }
 const textOf = ({ comment, description }: Told) => comment || description
 const MOST_PIECES = 9_999
+const CALLED = new RegExp(`([№N#]|номер|${INVOICE})[\\s:]*$`, 'iu')
 /** «Замовлення 2 пледи» counts its goods: so small a number of an order is called one, or ends the text. */
 export const isCalledIn = (text: string, { order_id, id, local_no }: OrderFacts) =>
   [order_id, id, local_no].some((number) => {
     const [before = '', ...after] = text.split(String(number))
-    const isNoCount = Number(number) > MOST_PIECES || /([№N#]|номер)[\s:]*$/iu.test(before)
-    return after.length > 0 && (isNoCount || !after.join('').trim())
+    const mayBeCount = Number(number) <= MOST_PIECES && !CALLED.test(before)
+    return after.length > 0 && (!mayBeCount || !after.join('').trim())
   })
 
 /** Those that the payment's own text may mean. */
@@ -399,5 +403,6 @@ export function keepMoney(
     const incoming = money.includes(one) ? undefined : store.bankIncoming.get(String(one.of))
     if (incoming) store.bankIncoming.put({ ...incoming, given_back: isGivenBack ? order.id : undefined })
   }
-  return editOrder(store, order, { money, is_payment_awaited: true }, at)
+  const kept = editOrder(store, order, { money, is_payment_awaited: true }, at)
+  return announce(store, 'order.refunded', { order: kept }, at)
 }

@@ -42,6 +42,8 @@ test.each<Told>([
   await askAs('owner')('GET /api/auth/me')
   const shown = inStore((store) => cardsOf(store, sku)[0]?.qty)
   expect([inStore((store) => store.stock.get(sku)), shown]).toMatchObject([row, row.qty + (row.listed_qty ?? 0)])
+  const moved = inStore((store) => store.ledger.where('sku', sku).filter(({ source }) => source === 'reconcile'))
+  expect(moved.map(({ delta }) => delta)).toEqual(row.qty === qty ? [] : [row.qty - qty])
 })
 
 test('goods that were published from a price list have never been the seller’s, but for what he has bought', async () => {

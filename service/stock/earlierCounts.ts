@@ -36,7 +36,7 @@ function movesByList(store: Store, sku: string): LedgerFacts[] {
     .filter(({ source, note }) => note.startsWith(BY_LIST) || (isPublished && source === 'initial_import'))
 }
 /** An earlier version has written price lists' counts over the seller's own pieces: its ledger tells by how much. */
-export const partFromLists: Due = ({ store, common }) => {
+export const partFromLists: Due = ({ store, common, at }) => {
   const account = common.account.get(accountOf(store))
   if (!account || account.has_own_counts) return
   common.account.put({ ...account, has_own_counts: true })
@@ -52,6 +52,9 @@ export const partFromLists: Due = ({ store, common }) => {
     const tooMany = Math.max(0, piecesIn(batches) - qty)
     const sold = partsToTake(batches, tooMany)
     store.stock.put({ ...row, qty, listed_qty, batches: withParts(batches, sold) })
+    // The turnover reckons back from today's number.
+    const entry = { sku: row.id, delta: qty - row.qty, qty_after: qty, created_at: at, source: 'reconcile' } as const
+    if (entry.delta !== 0) store.ledger.put({ ...entry, id: store.ledger.nextId(), note: 'Без залишку постачальника' })
     giveToAwaiting(store, { ...row, qty: -tooMany }, sold)
     pushQty(store, cardsOf(store, row.id), qty)
   }

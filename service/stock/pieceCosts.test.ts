@@ -3,9 +3,9 @@ import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import { choices, FIRST_LIFE, LIVES, type Pick } from '../lives'
 import { goodsCost } from '../orders/orderEconomics'
-import { arriveOrder, changeStatus, startCustomerReturn } from '../orders/orderFacts'
+import { arriveOrder, changeQuantities, changeStatus, startCustomerReturn } from '../orders/orderFacts'
 import { startTestService } from '../testService'
-import { activeBatches, costOfParts, piecesIn } from './batchFacts'
+import { activeBatches, costOfParts, piecesIn, piecesOf } from './batchFacts'
 import { takeParts } from './purchases'
 import { stockValue } from './rowViews'
 import { partsHeld } from './soldCosts'
@@ -26,6 +26,9 @@ interface Books {
   receipts: { id: number; qty: number; unit_cost: number; returned: number }[]
   broken: number
 }
+/** Pieces that no receipt tells of. */
+const EARLIER = { qty: 2, unit_cost: 20 }
+const pairOf = (sku: string) => `${sku}-PAIR`
 function takeOut<One>(list: One[], pick: Pick): One[] {
   return list.length > 0 ? list.splice(list.indexOf(pick(list)), 1) : []
 }
@@ -36,9 +39,23 @@ const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string)
     receipts.push({ ...line, returned: 0, id: postReceipt(store, { ...head, lines: [line] }, at).id })
   },
   sell: (store, { sku, orders }, pick, at) => {
-    const qty = pick([1, 2, 3])
-    const lines = [{ sku, name: sku, price: 100, quantity: qty }]
-    orders.push({ qty, id: arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'new', lines }, at).id })
+    const quantity = pick([1, 2, 3])
+    const [article, pieces] = pick([
+      [sku, 1],
+      [pairOf(sku), 2],
+    ] as const)
+    const lines = [{ sku: article, name: article, price: 100, quantity }]
+    const { id } = arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'new', lines }, at)
+    orders.push({ id, qty: quantity * pieces })
+  },
+  changeQuantity: (store, { orders }, pick, at) => {
+    for (const one of takeOut(orders, pick)) {
+      const order = store.order.get(one.id) ?? expect.fail()
+      const [line] = order.lines
+      const quantity = pick([1, 2, 3, 4])
+      changeQuantities(store, order, new Map([[line?.purchase_id ?? 0, quantity]]), at)
+      orders.push({ ...one, qty: (one.qty / (line?.quantity ?? 1)) * quantity })
+    }
   },
   cancel: (store, { orders, canceled }, pick, at) => {
     for (const one of takeOut(orders, pick)) {
@@ -87,7 +104,12 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
   (life) => {
     const pick = choices(life)
     const books: Books = { sku: `PIECES-${life}`, orders: [], canceled: [], delivered: [], receipts: [], broken: 0 }
-    inStore((store, at) => setStock(store, ensureRow(store, books.sku).id, 0, { at, source: 'initial_import' }))
+    inStore((store, at) => {
+      const { id: sku } = ensureRow(store, books.sku, { cost_price: EARLIER.unit_cost })
+      setStock(store, sku, EARLIER.qty, { at, source: 'initial_import' })
+      const { id } = ensureRow(store, pairOf(books.sku))
+      store.kit.put({ id, components: [{ sku: books.sku, qty: 2 }] })
+    })
     const steps: string[] = []
     while (steps.length < 25) {
       const name = pick(['sell', ...Object.keys(STEPS)])
@@ -97,12 +119,21 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
         const row = store.stock.get(books.sku) ?? expect.fail()
         const sold = [...books.orders, ...books.delivered]
         const left =
-          sumOf(books.receipts, ({ qty, returned }) => qty - returned) - sumOf(sold, ({ qty }) => qty) - books.broken
-        expect([row.qty, piecesIn(row.batches)], steps.join(', ')).toEqual([left, Math.max(0, left)])
+          EARLIER.qty +
+          sumOf(books.receipts, ({ qty, returned }) => qty - returned) -
+          sumOf(sold, ({ qty }) => qty) -
+          books.broken
+        expect(row.qty, steps.join(', ')).toBe(left)
+        // Pieces from before the first purchase lie in no batch.
+        expect(piecesIn(row.batches), steps.join(', ')).toBeLessThanOrEqual(Math.max(0, left))
         const costs = sold.flatMap(({ id }) => store.order.where('id', id).map((one) => goodsCost(store, one)))
-        const writtenOff = partsHeld(store.ledger.where('sku', row.id).filter(({ note }) => note === WRITTEN_OFF))
+        const writtenOff = partsHeld(
+          store.ledger.where('sku', row.id).filter(({ note }) => note === WRITTEN_OFF),
+        ).filter(({ batch }) => row.batches.some(({ id }) => id === batch))
         costs.push(...writtenOff.map((part) => (costOfParts(row.batches, [part]) ?? 0) * part.qty))
-        const paid = sumOf(books.receipts, ({ qty, unit_cost }) => qty * unit_cost)
+        const untold = books.broken + sumOf(books.receipts, ({ returned }) => returned) - piecesOf(writtenOff)
+        costs.push(untold * EARLIER.unit_cost)
+        const paid = EARLIER.qty * EARLIER.unit_cost + sumOf(books.receipts, ({ qty, unit_cost }) => qty * unit_cost)
         // What is still to be bought has no cost of its own.
         if (left >= 0)
           expect(stockValue(store, row) + sumOf(costs, (cost) => cost ?? 0), steps.join(', ')).toBeCloseTo(paid, 1)

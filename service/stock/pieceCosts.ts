@@ -1,11 +1,11 @@
 import type { Store } from '../core/facts'
 import { roundedRate } from '../core/money'
 import type { OrderFacts, OrderLineFacts } from '../orders/orderFacts'
-import { costOfParts, partsToTake } from './batchFacts'
+import { costOfParts, partsToTake, piecesOf } from './batchFacts'
 import { articleNow } from './cardFacts'
 import { partsNow, takenKit } from './kitFacts'
 import { keepRest } from './purchases'
-import { isWaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
+import { isWaiting, movesFor, orderHolder, partsHeld, takenBy } from './soldCosts'
 import { rowNow, rowOf } from './stockFacts'
 
 // Every piece belongs to a purchase, or to those that were there before any. The ledger notes which pieces an order has,
@@ -24,10 +24,14 @@ export function pieceCostOf(store: Store, order: OrderFacts, sku: string): numbe
   if (!row) return null
   // What was sold before its article has joined another, has its batches there.
   const batches = article === sku ? row.batches : [...row.batches, ...(rowOf(store, sku)?.batches ?? [])]
-  const cost = costOfParts(batches, partsHeld(movesFor(store, orderHolder(order.id), row)))
-  if (cost !== null) return cost
   const rests = order.lines.flatMap((line) => line.rests ?? [])
   const rest = batches.find(({ id }) => rests.includes(id))
+  const moves = movesFor(store, orderHolder(order.id), row)
+  const held = partsHeld(moves)
+  // One may have been there before any purchase, and the others were bought for him.
+  const untold = held.length > 0 && rest ? takenBy(moves) - piecesOf(held) : 0
+  const cost = costOfParts(batches, rest && untold > 0 ? [...held, { batch: rest.id, qty: untold }] : held)
+  if (cost !== null) return cost
   if (rest || isWaiting(order)) return rest?.unit_cost ?? row.cost_price
   // Sold before these goods stood in the stock, or before anybody knew their cost: later purchases don't change it.
   const next = batches.find(({ purchased_at }) => purchased_at > order.date_created)

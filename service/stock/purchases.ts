@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
+import { awaitedBy, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -98,9 +98,9 @@ function countAwaited(store: Store, row: StockFacts, most: number, at: string): 
 export function noteBought(store: Store, holder: string, at: string) {
   for (const sku of new Set(store.ledger.where('holder', holder).map((entry) => articleNow(store, entry.sku)))) {
     const row = store.stock.get(sku)
-    const awaited = row?.listed_qty !== undefined && awaiting(store, row).find((one) => one.holder === holder)
-    if (!awaited) continue
-    const part = { batch: keepRest(store, row, at).id, qty: awaited.missing }
+    const qty = row?.listed_qty === undefined ? 0 : awaitedBy(store, row, holder)
+    if (!row || qty === 0) continue
+    const part = { batch: keepRest(store, row, at).id, qty }
     bringUnentered(store, store.stock.get(sku) ?? row, holder, part, at)
     giveParts(store, holder, row, [part])
   }
@@ -190,13 +190,18 @@ export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why:
   const { cost_before = row.cost_price } = mistaken ?? {}
   const isAfter = ({ id }: StockBatch) => id > part.batch
   // The mistaken cost would stay with what was sold meanwhile, and on a row that no other batch tells one.
+  const right = <Cost extends number | null | undefined>(known: Cost) =>
+    known === mistaken?.unit_cost ? cost_before : known
   const batches = row.batches
     .filter(({ id }) => id !== part.batch)
-    .map((one) =>
-      neverHeld(one) && isAfter(one) && one.unit_cost === mistaken?.unit_cost
-        ? { ...one, unit_cost: cost_before }
-        : one,
-    )
+    .map((one) => {
+      if (!isAfter(one)) return one
+      return {
+        ...one,
+        unit_cost: neverHeld(one) ? right(one.unit_cost) : one.unit_cost,
+        cost_before: right(one.cost_before),
+      }
+    })
   const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
   const owed = Math.max(0, part.qty - Math.max(0, row.qty ?? 0))
   return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { MasterStockRecord } from '@/stock/stock'
 import { clock } from '../core/clock'
 import { addDays, DAY, kyivDay } from '../core/days'
-import { arriveOrder } from '../orders/orderFacts'
+import { arriveOrder, changeQuantities } from '../orders/orderFacts'
 import { startTestService } from '../testService'
 import { ensureRow, tellListed } from './stockFacts'
 
@@ -54,6 +54,32 @@ test('one piece too many is sold: only its buyer waits for the next purchase, an
     orders.push((await ask('POST /api/manual/orders', { shop_id: 0, items: [{ sku, qty, price: 200 }] })).body.id)
   await ask('POST /api/master-stock/batch', { sku, qty: 5, cost_price: 100 })
   expect(await costsOf(orders)).toEqual([50, 50, 100])
+})
+
+test('who waits for two pieces of three and wants but two keeps the one that he has', async () => {
+  const sku = 'ONE-FEWER'
+  await ask('POST /api/manual/products', { name_uk: 'Миска', sku, price: 200, qty: 1, cost_price: 50 })
+  const id = inStore((store, at) => {
+    const lines = [{ sku, name: 'Миска', price: 200, quantity: 3 }]
+    const order = arriveOrder(store, { marketplace: 'manual', shop_id: 1, status: 'pending', lines }, at)
+    return changeQuantities(store, order, new Map([[0, 2]]), at).id
+  })
+  await ask('POST /api/master-stock/batch', { sku, qty: 2, cost_price: 100 })
+  expect((await ask(`GET /api/orders/${id}`)).body.economics.cogs).toBe(150)
+  const [row] = (await ask(`GET /api/master-stock?search=${sku}`)).body.items
+  expect(row).toMatchObject({ qty: 1, batches_total_qty: 1 })
+})
+
+test('an earlier order that is taken up again below zero waits itself, not the buyer who has his piece', async () => {
+  const sku = 'TAKEN-UP-AGAIN'
+  await ask('POST /api/manual/products', { name_uk: 'Чашка', sku, price: 200, qty: 1, cost_price: 50 })
+  const sale = { shop_id: 0, items: [{ sku, qty: 1, price: 200 }] }
+  const { id } = (await ask('POST /api/manual/orders', sale)).body
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  const { id: next } = (await ask('POST /api/manual/orders', sale)).body
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  await ask('POST /api/master-stock/batch', { sku, qty: 1, cost_price: 100 })
+  expect(await costsOf([id, next])).toEqual([100, 50])
 })
 
 test('a piece that was sold before a purchase and comes back after it costs what those beside it do', async () => {

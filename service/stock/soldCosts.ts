@@ -19,7 +19,7 @@ export function holdersOf(store: Store, row: StockFacts) {
   return [...byHolder].map(([holder, moves]) => ({ holder, moves }))
 }
 export const partsHeld = (moves: readonly LedgerFacts[]) => netParts(moves.flatMap(({ parts = [] }) => parts))
-const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
+export const takenBy = (moves: readonly LedgerFacts[]) => -sumOf(moves, ({ delta }) => delta)
 /** He had his from a purchase that was cancelled since. */
 const isRecalled = (moves: readonly LedgerFacts[], { batches }: StockFacts) =>
   moves.some(({ parts = [] }) => parts.some((part) => !batches.some(({ id }) => id === part.batch)))
@@ -44,6 +44,21 @@ interface Coming {
   /** The day of the purchase that they came with. */
   boughtOn?: string
 }
+/** When he took what he has, the earliest first: he gives back first what he took last. */
+function takings(moves: readonly LedgerFacts[]) {
+  const taken: { since: number; qty: number }[] = []
+  for (const { id, delta } of moves) {
+    if (delta < 0) taken.push({ since: id, qty: -delta })
+    for (let back = delta; back > 0; ) {
+      const last = taken.pop()
+      if (!last) break
+      if (last.qty > back) taken.push({ ...last, qty: last.qty - back })
+      back -= last.qty
+    }
+  }
+  return taken
+}
+
 /** Who waits for pieces that are still to come, and how many; whoever has waited longest first. */
 export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Coming = {}) {
   let owed = -Math.min(0, row.qty ?? 0)
@@ -51,13 +66,18 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
   return (
     holdersOf(store, row)
       .flatMap(({ holder, moves }) => {
-        const missing = takenBy(moves) - piecesOf(partsHeld(moves))
-        const since = Math.min(...moves.map(({ id }) => id))
+        let untold = takenBy(moves) - piecesOf(partsHeld(moves))
         const order = store.order.get(moves[0]?.order ?? 0)
         const isSent = order !== undefined && !isWaiting(order)
         const hasIt = isSent && boughtOn !== undefined && (order.waybill_day ?? '') >= boughtOn
         const rank = hasIt || isRecalled(moves, row) ? 0 : isSent ? 2 : 1
-        return holder !== giver && missing > 0 ? [{ holder, missing, since, rank }] : []
+        return takings(moves)
+          .reverse()
+          .flatMap(({ since, qty }) => {
+            const missing = Math.min(untold, qty)
+            untold -= missing
+            return missing > 0 ? [{ holder, missing, since, rank }] : []
+          })
       })
       // The latest have taken the row below zero; the pieces of earlier ones were there.
       .sort((one, other) => other.since - one.since)
@@ -67,11 +87,16 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
         return share > 0 ? [{ ...one, missing: share }] : []
       })
       .reverse()
+      // He needs none of his own back.
+      .filter(({ holder }) => holder !== giver)
       // A cancelled purchase is entered anew, corrected, and one may be entered once its piece has left. Whose parcel had left
       // before had his from somewhere else: what comes now was bought for the others.
       .sort((one, other) => one.rank - other.rank)
   )
 }
+/** So many of his pieces are still to come. */
+export const awaitedBy = (store: Store, row: StockFacts, holder: string | undefined) =>
+  sumOf(awaiting(store, row), (one) => (one.holder === holder ? one.missing : 0))
 
 /**
  * Pieces that come to a row below zero are those that somebody waits for (`before`: the row without them). From now on he

@@ -3,7 +3,7 @@ import { dotted, normKey } from '@/core/format'
 import { kyivDay, timeBefore } from '../core/days'
 import { emit } from '../core/events'
 import type { Store } from '../core/facts'
-import { sumIfKnown, sumOf } from '../core/money'
+import { sumIfKnown } from '../core/money'
 import { refuse } from '../core/refusal'
 import {
   averageCost,
@@ -14,6 +14,7 @@ import {
   partsToGiveBack,
   partsToTake,
   piecesIn,
+  piecesOf,
   type StockBatch,
   withParts,
 } from './batchFacts'
@@ -45,7 +46,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
+import { awaitedBy, giveParts, giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
@@ -427,6 +428,10 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
   const row = putBatches(store, { ...before, qty, apart }, batches)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 
+  const bought = outcome.isPurchase ? row.batches.filter(({ id }) => owed.some(({ batch }) => batch === id)) : []
+  const [boughtOn] = bought.map(({ purchased_at }) => kyivDay(purchased_at)).sort()
+  if (owed.length > 0) giveToAwaiting(store, before, owed, { giver: holder, boughtOn })
+
   if (qty !== old_qty || holder || before.qty === null)
     store.ledger.put({
       id: store.ledger.nextId(),
@@ -443,9 +448,6 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
       ...(outcome.isPurchase && { is_purchase: true }),
     })
   const unit_cost = costOfParts(row.batches, netParts([...held, ...parts]))
-  const bought = outcome.isPurchase ? row.batches.filter(({ id }) => owed.some(({ batch }) => batch === id)) : []
-  const [boughtOn] = bought.map(({ purchased_at }) => kyivDay(purchased_at)).sort()
-  if (owed.length > 0) giveToAwaiting(store, before, owed, { giver: holder, boughtOn })
   if (!why.isRegrouped) tellEmptied(store, known, row, why.at)
   recountKitsWith(store, row.id, why.at)
   return { ...unmoved(row), old_qty, unit_cost, ...tellCards(store, row, outcome) }
@@ -463,27 +465,33 @@ function batchesAfter(
 ) {
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
-  const held = partsHeld(movesBefore(store, row, why))
-  const byExpiry = row.track_expiry ? { today: kyivDay(why.at), isSold: holderOf(why) !== undefined } : undefined
+  const holder = holderOf(why)
+  let held = partsHeld(movesBefore(store, row, why))
+  const byExpiry = row.track_expiry ? { today: kyivDay(why.at), isSold: holder !== undefined } : undefined
   const take = (batches: readonly StockBatch[], pieces: number) => partsToTake(batches, pieces, byExpiry)
 
   let parts: BatchPart[] = []
   if (!given && qty < old_qty) {
     // What no batch tells of goes first where somebody counts: it may be a slip of a moment ago.
-    const loose = holderOf(why) ? 0 : Math.max(0, old_qty - known)
+    const loose = holder ? 0 : Math.max(0, old_qty - known)
     parts = take(row.batches, old_qty - qty - loose)
   } else if (!given) {
     // A place that isn't the fullest gets pieces that the row has shown all along.
     const back = Math.min(Math.max(0, ...Object.values(shares)), qty - known)
     const returned = Math.max(qty - old_qty, back)
-    parts = partsToGiveBack(held, returned)
-    // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
-    const given = -sumOf(parts, (part) => part.qty)
-    const loose = Math.min(returned, qty - known) - given
     const earlier = row.batches.every(neverHeld)
       ? undefined
       : row.batches.find(({ was_there, unit_cost }) => was_there && unit_cost !== null)
-    if (holderOf(why) && earlier && loose > 0) parts = [...parts, { batch: earlier.id, qty: -loose }]
+    // Pieces that he is still waiting for are the first that he does without.
+    const lacking = awaitedBy(store, row, holder)
+    const loose = Math.min(returned, qty - known - Math.min(0, old_qty)) - lacking - piecesOf(held)
+    if (holder && earlier && loose > 0) {
+      // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
+      const untold = { batch: earlier.id, qty: loose }
+      giveParts(store, holder, row, [untold])
+      held = netParts([untold, ...held])
+    }
+    parts = partsToGiveBack(held, Math.max(0, returned - lacking))
   }
   const filled = given ?? withParts(row.batches, parts)
   // What comes to a row below zero is owed to orders already.

@@ -1,7 +1,9 @@
 import { createHash } from 'node:crypto'
 import { beginsWithFirstName } from '@/core/firstNames'
 import { soundOf } from '@/core/latin'
+import { isPatronymic } from '@/core/personName'
 import { matcher } from '@/core/search'
+import { carrierInAddress } from '@/core/vocab/carriers'
 import { branchNumberIn } from '@/waybills/branchNumber'
 import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 
@@ -219,9 +221,9 @@ export function cityIn(text: string): NpCity | undefined {
 export function branchNumberOf(city: NpCity | undefined, text: string): number | null {
   const number = branchNumberIn(text)
   if (number !== null || !city) return number
-  const behindTown = new RegExp(`(?<![a-z])${oneOf(city.sounds)}[ ,]+(\\d{1,4}) ?(?:,|$)`)
-  const found = text.split(/[\n\t;]/).flatMap((line) => behindTown.exec(plain(line))?.[1] ?? [])
-  return found[0] ? Number(found[0]) : null
+  const behindTown = new RegExp(`(?<![a-z])${oneOf(city.sounds)}[ ,]+(\\d{1,4}) ?(?:,|\\.(?!\\d)|$)`)
+  const found = behindTown.exec(plain(text.trim().replace(/[\n\t;]+/g, ',')))?.[1]
+  return found ? Number(found) : null
 }
 export const branchIn = (city: NpCity, text: string): NpBranch | undefined => {
   const number = branchNumberOf(city, text)
@@ -234,18 +236,39 @@ export const usualBranch = (city: NpCity, number: number): NpBranch | undefined 
 
 /** Not from the middle of another number: «НП 10 0671234567». */
 const PHONE = /(?<!\d)(?:\+?\s*3?\s*8[\s(-]*)?0(?:[\s()-]*\d){9}(?!\d)/
-const NAME = new RegExp(`^[${letter}'’ʼ-]{2,}(?:\\s+[${letter}'’ʼ-]{2,}){1,2}$`, 'i')
-
+/** «Вул. Івана Франка» is nobody. */
+const STREET = new RegExp(
+  `(?<![${letter}])(?:вул(?:иця)?|просп(?:ект)?|пр-т|бульв(?:ар)?|пров(?:улок)?|площа|ул(?:ица)?)(?:\\.|\\s)[^,;\\d\\n]*`,
+  'gi',
+)
 /** Buyers answer a shop's form line by line: «ПІБ: …», «Отримувач …». */
 const LABEL = /^([^:\d]{2,30}:\s*|(піб|отримувач|одержувач|получатель|фио)\s+)/i
+const NO_NAME = /^(отрим|одерж|получ|прізв|(піб|фио|тел|моб|місто|смт|село|город|ім.?я)$)/i
 
-/** Without any comma the name stands before the town: «Бондар Інна м. Вінниця 4». There a street may stand as well. */
-function namedBefore({ names }: NpCity, text: string): string | undefined {
-  const town = new RegExp(`(?:^|\\s)(?:(?:м|с|смт|місто|село)\\.?\\s*)?${oneOf(names)}(?![${letter}])`, 'i')
-  return text
-    .split(/[\n\t,;]+/)
-    .map((part) => (part.split(town)[0] ?? '').trim().replace(LABEL, ''))
-    .find((part) => NAME.test(part) && part.split(/\s+/).some(beginsWithFirstName))
+/** With an unusual first name it has to stand apart, as «Сорока Квітка» does. «Будь ласка» is nobody. */
+const isWrittenAsName = (part: string) =>
+  /^[А-ЯІЇЄҐ][а-яіїєґ'’ʼ-]+( [А-ЯІЇЄҐ][а-яіїєґ'’ʼ-]+){1,2}$/i.test(part) &&
+  / [А-ЯІЇЄҐ]/.test(part) &&
+  !KIND.test(part) &&
+  carrierInAddress(part) === 'other'
+
+/** Wherever it stands between the rest, a name is known by its first name: «Одеса 7 Мороз Ганна Іванівна тел.». */
+function nameIn(text: string, city: NpCity | undefined): string | undefined {
+  const isTown = (word: string) => city?.sounds.some((name) => name.split(' ').includes(plain(word)))
+  const isCapital = (word: string) => /^[A-ZА-ЯІЇЄҐ]/.test(word)
+  for (const run of text.replace(STREET, ',').split(new RegExp(`[^a-z${letter}'’ʼ \\t-]+`, 'i'))) {
+    const words = run.trim().split(/\s+/)
+    const at = words.findIndex((word) => beginsWithFirstName(word) && !isTown(word))
+    const isSurname = (word = '') =>
+      word.length > 1 && isCapital(word) === isCapital(words[at] ?? '') && !NO_NAME.test(word) && !isTown(word)
+    let end = at + 1
+    while (at >= 0 && words[end] && (isPatronymic(words[end]) || beginsWithFirstName(words[end] ?? ''))) end++
+    const name = isSurname(words[at - 1])
+      ? words.slice(at - 1, end)
+      : words.slice(Math.max(0, at), isSurname(words[end]) ? end + 1 : end)
+    if (at >= 0 && name.length > 1) return name.join(' ')
+  }
+  return undefined
 }
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
@@ -273,10 +296,12 @@ export function parseRecipient(text: string): NpParsedRecipient {
     .split(/[\n\t,;]+/)
     .map((part) => part.trim().replace(LABEL, ''))
     .filter((part) => part && branchNumberIn(part) === null && !city?.sounds.some((name) => plain(part).includes(name)))
-  const name = parts.find((part) => NAME.test(part) && !KIND.test(part)) ?? (city && namedBefore(city, rest))
+  const name = nameIn(rest, city) ?? parts.find(isWrittenAsName)
   if (name) found.name = name
   if (!city) {
-    const place = parts.find((part) => part !== name && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part))
+    const place = parts.find(
+      (part) => !(name && part.includes(name)) && new RegExp(`^[${letter}.'’ʼ -]{3,}$`, 'i').test(part),
+    )
     if (place) found.city_str = place.replace(KIND, '')
   }
   return found

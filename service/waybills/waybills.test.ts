@@ -224,6 +224,17 @@ test.each([
   ['Київ 9 Травня 5', { city_name: 'Київ' }],
   ['Петрова Елена, Ивано Франковск 4', { name: 'Петрова Елена', city_name: 'Івано-Франківськ', warehouse_num: '4' }],
   ['Lviv, поштамат 5007', { city_name: 'Львів', warehouse_num: '5007' }],
+  [
+    'Доброго дня! Відправте, будь ласка, Нова Пошта, Львів\n5\nМельник Юлія',
+    { name: 'Мельник Юлія', city_name: 'Львів', warehouse_num: '5' },
+  ],
+  [
+    'Жмеринка, відд 4. Отримує мама: Гнатюк Любов Іванівна тел. 067-111-22-32',
+    { name: 'Гнатюк Любов Іванівна', phone: '380671112232', city_str: 'Жмеринка', warehouse_num: '4' },
+  ],
+  ['Київ відділення 13 отримує Ганна Мороз', { name: 'Ганна Мороз', city_name: 'Київ', warehouse_num: '13' }],
+  ['Львів, вул. Івана Франка, 5, Сорока Квітка', { name: 'Сорока Квітка', city_name: 'Львів' }],
+  ['Olena Bondar, Харків 5. Не дзвоніть їй', { name: 'Olena Bondar', city_name: 'Харків', warehouse_num: '5' }],
   ['(097)111-22-33', { phone: '380971112233' }],
 ])('the text «%s» is taken apart', async (text, found) => {
   const { body } = await ask('POST /api/np/parse-recipient', { text })

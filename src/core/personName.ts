@@ -36,7 +36,7 @@ export function isSameBySound(one: string, other: string): boolean {
 /** What a messenger calls somebody, as kate.vovk_: it greets nobody. */
 export const isHandle = (name: string) => /^@?[a-z\d._]+$/i.test(name.trim()) && /[\d._@]/.test(name)
 
-const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))\.?$/i.test(word)
+export const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(ілліч|кузьмич|лукич|хомич))\.?$/i.test(word)
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
 const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
@@ -89,11 +89,12 @@ export function splitName(typed: string | null | undefined, clues: Clues = {}): 
 /** A firm, and what stands for a name in a messenger, greet nobody. */
 const isPerson = (name: string) => !isHandle(name) && !isFirm(name)
 
-/** By what texts address the buyer, also where he has taken one field for the other; empty where nothing tells. */
+/** By what texts address the buyer, whichever field his names stand in; empty where nothing tells. */
 export function calledName({ client_first_name: first = '', client_last_name: last = '' }: Partial<Buyer>): string {
-  const names = [first, splitName(last).first_name].filter(isPerson)
+  const given = last || !wordsOf(first)[1] ? first : splitName(first).first_name
+  const names = [given, splitName(last).first_name].filter(isPerson)
   const usual = names.find(beginsWithWomansName) ?? names.find(beginsWithFirstName)
-  const name = usual ?? names.find((one) => one === first && !isSurname(one)) ?? ''
+  const name = usual ?? names.find((one) => one === given && !isSurname(one)) ?? ''
   return wordsOf(name)
     .flatMap((word) => /^\p{L}[\p{L}'ʼ’-]+/u.exec(word) ?? [])
     .join(' ')
