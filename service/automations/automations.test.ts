@@ -759,7 +759,10 @@ test('the seller hears of goods that are not there as their waybill is made', as
       (text) => text.includes('Немає на складі: Глек') && text.includes(orderOf(id)?.order_id ?? '?'),
     )
   expect([told(last).length, told(beyond).length]).toEqual([0, 1])
-  expect(inStore((store) => store.task.where('order', beyond).map(({ title }) => title))).toHaveLength(1)
+  const open = () => inStore((store) => store.task.where('order', beyond).filter((task) => !task.completed_at)).length
+  expect(open()).toBe(1)
+  await ask(`POST /api/orders/${beyond}/pack`)
+  expect(open()).toBe(0)
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
 
