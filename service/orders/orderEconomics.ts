@@ -41,7 +41,7 @@ export function chargesOf(store: Store, order: OrderFacts): Deduction[] {
 export const goodsCost = (store: Store, order: OrderFacts, first: number | null = null): number | null =>
   sumIfKnown(order.lines, (line) => {
     const cost = unitCostOf(store, order, line) ?? (line === order.lines[0] ? first : null)
-    return cost === null ? null : cost * line.quantity
+    return cost === null ? null : rounded(cost * line.quantity)
   })
 
 /** What a sale brings. Where the cost of one line is unknown, so is the profit. */

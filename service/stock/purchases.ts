@@ -16,7 +16,7 @@ import {
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
 import { sharesBought, sharesTaken } from './places'
-import { awaiting, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
+import { awaitedBy, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -98,9 +98,9 @@ function countAwaited(store: Store, row: StockFacts, most: number, at: string): 
 export function noteBought(store: Store, holder: string, at: string) {
   for (const sku of new Set(store.ledger.where('holder', holder).map((entry) => articleNow(store, entry.sku)))) {
     const row = store.stock.get(sku)
-    const awaited = row?.listed_qty !== undefined && awaiting(store, row).find((one) => one.holder === holder)
-    if (!awaited) continue
-    const part = { batch: keepRest(store, row, at).id, qty: awaited.missing }
+    const qty = row?.listed_qty === undefined ? 0 : awaitedBy(store, row, holder)
+    if (!row || qty === 0) continue
+    const part = { batch: keepRest(store, row, at).id, qty }
     bringUnentered(store, store.stock.get(sku) ?? row, holder, part, at)
     giveParts(store, holder, row, [part])
   }

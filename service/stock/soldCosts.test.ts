@@ -70,6 +70,18 @@ test('who waits for two pieces of three and wants but two keeps the one that he 
   expect(row).toMatchObject({ qty: 1, batches_total_qty: 1 })
 })
 
+test('an earlier order that is taken up again below zero waits itself, not the buyer who has his piece', async () => {
+  const sku = 'TAKEN-UP-AGAIN'
+  await ask('POST /api/manual/products', { name_uk: 'Чашка', sku, price: 200, qty: 1, cost_price: 50 })
+  const sale = { shop_id: 0, items: [{ sku, qty: 1, price: 200 }] }
+  const { id } = (await ask('POST /api/manual/orders', sale)).body
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'canceled', reason: 'another' })
+  const { id: next } = (await ask('POST /api/manual/orders', sale)).body
+  await ask(`PATCH /api/orders/${id}/status`, { status: 'received' })
+  await ask('POST /api/master-stock/batch', { sku, qty: 1, cost_price: 100 })
+  expect(await costsOf([id, next])).toEqual([100, 50])
+})
+
 test('a piece that was sold before a purchase and comes back after it costs what those beside it do', async () => {
   const sku = 'BACK-LATER'
   await ask('POST /api/manual/products', { name_uk: 'Глек', sku, price: 500, qty: 3, cost_price: 100 })

@@ -44,6 +44,21 @@ interface Coming {
   /** The day of the purchase that they came with. */
   boughtOn?: string
 }
+/** When he took what he has, the earliest first: he gives back first what he took last. */
+function takings(moves: readonly LedgerFacts[]) {
+  const taken: { since: number; qty: number }[] = []
+  for (const { id, delta } of moves) {
+    if (delta < 0) taken.push({ since: id, qty: -delta })
+    for (let back = delta; back > 0; ) {
+      const last = taken.pop()
+      if (!last) break
+      if (last.qty > back) taken.push({ ...last, qty: last.qty - back })
+      back -= last.qty
+    }
+  }
+  return taken
+}
+
 /** Who waits for pieces that are still to come, and how many; whoever has waited longest first. */
 export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Coming = {}) {
   let owed = -Math.min(0, row.qty ?? 0)
@@ -51,13 +66,18 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
   return (
     holdersOf(store, row)
       .flatMap(({ holder, moves }) => {
-        const missing = takenBy(moves) - piecesOf(partsHeld(moves))
-        const since = Math.min(...moves.map(({ id }) => id))
+        let untold = takenBy(moves) - piecesOf(partsHeld(moves))
         const order = store.order.get(moves[0]?.order ?? 0)
         const isSent = order !== undefined && !isWaiting(order)
         const hasIt = isSent && boughtOn !== undefined && (order.waybill_day ?? '') >= boughtOn
         const rank = hasIt || isRecalled(moves, row) ? 0 : isSent ? 2 : 1
-        return missing > 0 ? [{ holder, missing, since, rank }] : []
+        return takings(moves)
+          .reverse()
+          .flatMap(({ since, qty }) => {
+            const missing = Math.min(untold, qty)
+            untold -= missing
+            return missing > 0 ? [{ holder, missing, since, rank }] : []
+          })
       })
       // The latest have taken the row below zero; the pieces of earlier ones were there.
       .sort((one, other) => other.since - one.since)
@@ -74,6 +94,9 @@ export function awaiting(store: Store, row: StockFacts, { giver, boughtOn }: Com
       .sort((one, other) => one.rank - other.rank)
   )
 }
+/** So many of his pieces are still to come. */
+export const awaitedBy = (store: Store, row: StockFacts, holder: string | undefined) =>
+  sumOf(awaiting(store, row), (one) => (one.holder === holder ? one.missing : 0))
 
 /**
  * Pieces that come to a row below zero are those that somebody waits for (`before`: the row without them). From now on he

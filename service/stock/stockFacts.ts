@@ -46,7 +46,7 @@ import {
   shelfOf,
   sourceOf,
 } from './places'
-import { awaiting, giveParts, giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
+import { awaitedBy, giveParts, giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import type { ApartFacts } from './stockMode'
 
 /** One article of the stock. */
@@ -483,7 +483,7 @@ function batchesAfter(
       ? undefined
       : row.batches.find(({ was_there, unit_cost }) => was_there && unit_cost !== null)
     // Pieces that he is still waiting for are the first that he does without.
-    const lacking = awaiting(store, row).find((one) => one.holder === holder)?.missing ?? 0
+    const lacking = awaitedBy(store, row, holder)
     const loose = Math.min(returned, qty - known - Math.min(0, old_qty)) - lacking - piecesOf(held)
     if (holder && earlier && loose > 0) {
       // Sold before a purchase gave a batch to those beside them, they cost what these do, not the average since then.
