@@ -503,7 +503,7 @@ test('a second cabinet with a usual weight of its own still sends from where its
 test('droppers, and saved receivers, follow a ФОП to his new account, and others are left as they are', async () => {
   const known = inStore((store) => store.dropperLink.all().map(({ id, pay_iban }) => ({ id, pay_iban })))
   const iban = known.find(({ pay_iban }) => pay_iban)?.pay_iban
-  const next = 'UA903052992990004149123456789'
+  const next = 'UA223052990000026001234567890'
   const saved = { name: 'Олена', code: '3184710691', purpose: '' }
   const other = 'UA743052990000026007233566777'
   for (const one of [iban, other]) await owner('POST /api/me/iban-templates', { ...saved, iban: one })
