@@ -1,4 +1,4 @@
-import { Link2, Upload } from 'lucide-react'
+import { Link2, SearchX, Upload } from 'lucide-react'
 import { useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { namedFields } from '@/core/api/fieldRefusals'
@@ -6,6 +6,7 @@ import { useWrite } from '@/core/api/useWrite'
 import { useDebounced } from '@/core/useDebounced'
 import { Button } from '@/ui_kit/Button'
 import { ChoiceChip } from '@/ui_kit/ChoiceChip'
+import { EmptyState } from '@/ui_kit/EmptyState'
 import { Loaded } from '@/ui_kit/Loaded'
 import { Paging } from '@/ui_kit/Paging'
 import { Toolbar } from '@/ui_kit/Screen'
@@ -77,7 +78,17 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       <Loaded
         read={offers}
         isEmpty={({ total }) => total === 0}
-        empty={isFetching(feed) ? 'Завантажуємо прайс…' : 'Нічого не знайдено'}
+        empty={
+          isFetching(feed) ? (
+            'Завантажуємо прайс…'
+          ) : (
+            <EmptyState icon={SearchX} title="Нічого не знайдено">
+              {query.q && query.filter !== 'all' && (
+                <Button onClick={() => narrow({ filter: 'all' })}>Шукати серед усіх</Button>
+              )}
+            </EmptyState>
+          )
+        }
       >
         {({ items, total }) => (
           <>

@@ -8,6 +8,7 @@ import { loadable } from '@/core/loading/loadable'
 import { canDo } from '@/core/rights'
 import { useAfterSync } from '@/core/useAfterSync'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { FloatingToast, useFloatingToast } from '@/ui_kit/FloatingToast'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -90,7 +91,15 @@ function Analytics({ marketplace, windowDays }: Props) {
           text="Вони зʼявляться тут після синхронізації з маркетплейсом."
         />
       )
-    if (rows.length === 0) return !searched && <EmptyState icon={PackageSearch} title="Таких товарів немає" />
+    if (rows.length === 0 && !searched) return <EmptyState icon={PackageSearch} title="Таких товарів немає" />
+    if (rows.length === 0)
+      return (
+        view.filter !== 'all' && (
+          <Button className="prd-search-all" onClick={() => setView({ ...view, filter: 'all' })}>
+            Шукати серед усіх
+          </Button>
+        )
+      )
     if (!isNarrow) return <DecisionTable rows={rows} sort={sort} onSort={setSort} context={context} />
     return rows.map((item) => <DecisionCard key={item.product_id} item={item} context={context} />)
   }
