@@ -24,7 +24,7 @@ export interface AdProduct {
   /** Where buyers choose one. The figures above are then those of all, and the price that of the size offered first. */
   sizes?: readonly AdSize[]
 }
-export interface AdSize extends Pick<AdProduct, 'card' | 'price' | 'old_price' | 'qty'> {
+interface AdSize extends Pick<AdProduct, 'card' | 'price' | 'old_price' | 'qty'> {
   size: string
 }
 

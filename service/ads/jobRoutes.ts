@@ -6,7 +6,7 @@ import { adsRoute, askedChoices, productToAdvertise } from './adsRoute'
 import { DAY_LIMITS, jobRecord, jobsOfToday, queueJob } from './jobFacts'
 import type { PictureRecipe } from './pictures'
 
-export const POSTER_STYLES = [
+const POSTER_STYLES = [
   { key: 'minimal', label: 'Мінімалізм', swatch: ['#EDEAE3', '#1B1B1B', '#1B1B1B'] },
   { key: 'adcreative', label: 'Рекламний', swatch: ['#2450F0', '#FFFFFF', '#FFE03A'] },
   { key: 'dark', label: 'Темний', swatch: ['#101318', '#F5F7FA', '#5CE1E6'] },

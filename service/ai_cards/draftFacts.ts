@@ -8,7 +8,7 @@ import { type RouteCall, refuse } from '../core/route'
 import { cardPrice, type ListingFacts } from '../stock/cardFacts'
 
 /** The price before the discount, and how much that takes off. */
-export interface PromOffer {
+interface PromOffer {
   price: number
   value: number
 }

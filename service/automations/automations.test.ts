@@ -706,7 +706,7 @@ test('what came or waited while automatic waybills were paused gets its waybill 
   expect([awaiting, accepted, fresh].map((id) => Boolean(orderOf(id)?.ttn))).toEqual([true, true, false])
 })
 
-test('an own rule that is switched on again makes the waybills that it has missed', async () => {
+test('an own rule that is switched on again makes no waybill that it has missed, until the seller says so', async () => {
   const actions = [{ type: 'ttn' }, { type: 'telegram', text: 'Зібрано' }]
   await rule({ event: 'confirmed', delay: '1h', actions })
   const own = inStore((store) => store.automationRule.all()[0]?.id)
@@ -716,6 +716,10 @@ test('an own rule that is switched on again makes the waybills that it has misse
   pass(61)
   expect(await statusesOf(id)).toEqual(['skipped,skipped'])
   await ask(`PATCH /api/automations/${own}`, { enabled: true })
+  expect(await statusesOf(id)).toEqual(['skipped,skipped'])
+  const [run] = (await ask('GET /api/automations/runs')).body.runs
+  expect(run).toMatchObject({ status: 'skipped', is_missed: true })
+  await ask(`POST /api/automations/runs/${run.id}/retry`)
   expect(await statusesOf(id)).toEqual(['done,skipped'])
 })
 
@@ -759,7 +763,10 @@ test('the seller hears of goods that are not there as their waybill is made', as
       (text) => text.includes('Немає на складі: Глек') && text.includes(orderOf(id)?.order_id ?? '?'),
     )
   expect([told(last).length, told(beyond).length]).toEqual([0, 1])
-  expect(inStore((store) => store.task.where('order', beyond).map(({ title }) => title))).toHaveLength(1)
+  const open = () => inStore((store) => store.task.where('order', beyond).filter((task) => !task.completed_at)).length
+  expect(open()).toBe(1)
+  await ask(`POST /api/orders/${beyond}/pack`)
+  expect(open()).toBe(0)
   await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
 })
 

@@ -4,6 +4,7 @@ import { matchLines } from '@/shops/bank/matchLines'
 import { type Heard, on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
+import { overpaidFor } from '../orders/orderMoney'
 import { owedFor } from '../orders/orderState'
 import { transferUse } from '../payments/transferUse'
 import {
@@ -73,8 +74,16 @@ function followOrder(heard: Heard<'order.arrived'>) {
     if (acting) handOver(acting, TOO_MUCH, one.text)
   }
 }
+/** Left open, they would have somebody pay the buyer back a second time. */
+const closeGivenBack = on('order.refunded', (heard) => {
+  const { order } = heard
+  if (!moneyBackText({ ...order, delivery_status: order.parcel })) closeTasks(heard, /^Повернути гроші/)
+  if (!overpaidFor(order)) closeTasks(heard, /^Покупець заплатив зайве/)
+})
+
 export const moneyListeners = [
   tellOfTransfer,
+  closeGivenBack,
   on('order.prepaid', (heard) => followOrder(heard)),
   on('order.paid', (heard) => followOrder(heard)),
   on('order.status', (heard) => followOrder(heard)),

@@ -10,7 +10,7 @@ import { notePause, type RuleFacts } from './automations'
 import { filledText } from './outcome'
 import { checkRule, RULE } from './ruleFields'
 import { countSince } from './runFacts'
-import { followDelay, sendHeldBack } from './triggers'
+import { followDelay } from './triggers'
 
 const askedRule = ({ store, params }: RouteCall) =>
   store.automationRule.get(Number(params.id)) ?? refuse(404, 'Правило не знайдено')
@@ -68,7 +68,6 @@ export default [
     const rule = saveRule(call.store, { ...before, ...call.body })
     notePause(call.store, `rule:${rule.id}`, [before.enabled, rule.enabled], call.at)
     followDelay(call.store, `rule:${rule.id}`, call.at)
-    if (rule.enabled && !before.enabled) sendHeldBack(call.store, `rule:${rule.id}`, call.at)
     return rule
   }),
   route('DELETE /api/automations/:id', { right: 'settings' }, (call) => {

@@ -157,7 +157,7 @@ const closeOfEnded = (heard: Heard<'order.arrived'>) => {
   if (['done', 'canceled'].includes(orderStage(heard.order)))
     closeTasks(
       heard,
-      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає)|без ТТН — відправити/,
+      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Низький викуп)|без ТТН — відправити/,
     )
 }
 export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
@@ -177,7 +177,16 @@ export const taskListeners = [
     closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)|без ТТН — відправити/),
   ),
   on('order.paid', tellPaid),
+  on('order.prepaid', (heard) => closeTasks(heard, /^Низький викуп/)),
   on('order.status', (heard) => closeOfEnded(heard)),
   on('order.parcel', (heard) => closeOfEnded(heard)),
+  // Whoever has packed or sent the goods has found them.
+  on('order.packed', (heard) => closeTasks(heard, /^Немає на складі/)),
+  on('order.parcel', (heard) => {
+    if (heard.order.parcel?.category !== 'created') closeTasks(heard, /^Немає на складі/)
+  }),
+  on('order.status', (heard) => {
+    if (orderStage(heard.order) !== 'canceled') closeTasks(heard, /^Покупець усе ж хоче/)
+  }),
   on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші|Покупець заплатив зайве)/)),
 ]

@@ -464,6 +464,9 @@ test.each([
   await pass(1)
   const title = `Покупець заплатив зайве: замовлення #${orderOf(id).order_id}`
   expect([tasksOf(id), told(title)]).toEqual([[title], [expect.stringMatching(reason)]])
+  // What lies in the order's own money, its card has a button for.
+  if (times > 1) await ask(`DELETE /api/orders/${id}/prepayment?too_much=true`)
+  expect(tasksOf(id)).toEqual(times > 1 ? [] : [title])
 })
 
 test('a parcel that comes back at night is told of in the morning, with the money that its buyer gets back', async () => {
@@ -481,6 +484,8 @@ test('a parcel that comes back at night is told of in the morning, with the mone
   expect([orderOf(id).return_state, news()]).toEqual([null, [[], []]])
   await pass(5 * 60)
   expect(news().map(({ length }) => length)).toEqual([1, 1])
+  await ask(`POST /api/orders/${id}/mark-paid`, { unset: true })
+  expect(tasksOf(id)).toEqual([])
 })
 
 test('a failure of the night is told in the morning, unless it has worked by then', async () => {

@@ -199,14 +199,6 @@ export function followDelay(store: Store, source: string, at: string, shop?: Sho
     saveRun(store, run, steps, at)
   }
 }
-/** The waybills of an own rule that have met it switched off, and what tells their numbers. */
-export function sendHeldBack(store: Store, source: string, at: string) {
-  const isOfWaybill = ({ action, status, note }: Step) =>
-    (action.type === 'ttn' || action.text?.includes('{ТТН}') === true) && status === 'skipped' && note === SWITCHED_OFF
-  for (const run of store.automationRun.where('source', source))
-    if (run.created_at >= later(at, -AWAITED_DAYS * DAY) && run.steps.some(({ action }) => action.type === 'ttn'))
-      rescheduleSteps(store, run, isOfWaybill, at)
-}
 
 export const runListeners = [
   on('order.prepaid', wakeRuns),

@@ -156,6 +156,8 @@ declare module '../core/events' {
     /** A part of its sum has come in advance. */
     'order.prepaid': { order: OrderFacts }
     'order.paid': { order: OrderFacts }
+    /** Its buyer has some of his money back, or that has never come. */
+    'order.refunded': { order: OrderFacts }
     /** The carrier has news of its parcel. */
     'order.parcel': { order: OrderFacts; before: ParcelNews | null }
     'order.packed': { order: OrderFacts }

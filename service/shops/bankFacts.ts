@@ -18,7 +18,7 @@ import { rounded, sumOf } from '../core/money'
 import { rememberingLast } from '../core/remembered'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
-import { editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
+import { announce, editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
 import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
@@ -403,5 +403,6 @@ export function keepMoney(
     const incoming = money.includes(one) ? undefined : store.bankIncoming.get(String(one.of))
     if (incoming) store.bankIncoming.put({ ...incoming, given_back: isGivenBack ? order.id : undefined })
   }
-  return editOrder(store, order, { money, is_payment_awaited: true }, at)
+  const kept = editOrder(store, order, { money, is_payment_awaited: true }, at)
+  return announce(store, 'order.refunded', { order: kept }, at)
 }

@@ -34,14 +34,20 @@ interface Books {
   delivered: Sold[]
   unentered: Bought[]
   entered: (Bought & { receipt: number })[]
+  /** Receipts that were entered once more by mistake. */
+  doubled: number[]
 }
 function takeOut<One>(list: One[], pick: Pick): One[] {
   return list.length > 0 ? list.splice(list.indexOf(pick(list)), 1) : []
 }
-function enter(store: Store, { sku, entered }: Books, bought: Bought, at: string) {
-  const { day: doc_date, ...line } = bought
+function receiptOf(store: Store, { sku }: Books, { day: doc_date, qty, unit_cost }: Bought, at: string): number {
   const head = { supplier_name: 'Тест', doc_no: null, doc_date, delivery_cost: 0 }
-  entered.push({ ...bought, receipt: postReceipt(store, { ...head, lines: [{ ...line, sku }] }, at).id })
+  return postReceipt(store, { ...head, lines: [{ sku, qty, unit_cost }] }, at).id
+}
+const enter = (store: Store, books: Books, bought: Bought, at: string) =>
+  books.entered.push({ ...bought, receipt: receiptOf(store, books, bought, at) })
+function cancelReceipts(store: Store, ids: readonly number[], at: string) {
+  for (const receipt of ids.flatMap((id) => store.supplierReceipt.where('id', id))) cancelReceipt(store, receipt, at)
 }
 const ordersOf = (store: Store, { id }: Sold) => store.order.where('id', id)
 
@@ -81,10 +87,14 @@ const STEPS: Record<string, (store: Store, books: Books, pick: Pick, at: string)
   },
   correct: (store, books, pick, at) => {
     for (const { receipt: id, ...bought } of takeOut(books.entered, pick)) {
-      for (const receipt of store.supplierReceipt.where('id', id)) cancelReceipt(store, receipt, at)
+      cancelReceipts(store, [id], at)
       books.unentered.push({ ...bought, unit_cost: 30 })
     }
   },
+  enterTwice: (store, books, pick, at) => {
+    if (books.entered.length > 0) books.doubled.push(receiptOf(store, books, pick(books.entered), at))
+  },
+  cancelTwin: (store, { doubled }, pick, at) => cancelReceipts(store, takeOut(doubled, pick), at),
   nextDay: () => clock.setAhead(clock.ahead() + DAY),
 }
 
@@ -92,13 +102,15 @@ test.each(Array.from({ length: LIVES }, (_, place) => FIRST_LIFE + place))(
   'the shelf is as it should be after life %d',
   (life) => {
     const pick = choices(life)
-    const books: Books = { sku: `LISTED-${life}`, shelf: 0, orders: [], delivered: [], unentered: [], entered: [] }
+    const lists = { orders: [], delivered: [], unentered: [], entered: [], doubled: [] }
+    const books: Books = { sku: `LISTED-${life}`, shelf: 0, ...lists }
     inStore((store, at) => {
       const { id } = ensureRow(store, books.sku)
       tellListed(store, setStock(store, id, 0, { at, source: 'initial_import' })?.row ?? expect.fail(), 42, at)
     })
     const steps = Array.from({ length: 20 }, () => pick(['sell', ...Object.keys(STEPS)]))
     for (const name of steps) inStore((store, at) => STEPS[name]?.(store, books, pick, at))
+    inStore((store, at) => cancelReceipts(store, books.doubled, at))
     for (const bought of books.unentered) inStore((store, at) => enter(store, books, bought, at))
     inStore((store) => {
       const row = store.stock.get(books.sku) ?? expect.fail()

@@ -259,14 +259,14 @@ function nameIn(text: string, city: NpCity | undefined): string | undefined {
   for (const run of text.replace(STREET, ',').split(new RegExp(`[^a-z${letter}'’ʼ \\t-]+`, 'i'))) {
     const words = run.trim().split(/\s+/)
     const at = words.findIndex((word) => beginsWithFirstName(word) && !isTown(word))
+    if (at < 0) continue
     const isSurname = (word = '') =>
       word.length > 1 && isCapital(word) === isCapital(words[at] ?? '') && !NO_NAME.test(word) && !isTown(word)
+    const start = isSurname(words[at - 1]) ? at - 1 : at
     let end = at + 1
-    while (at >= 0 && words[end] && (isPatronymic(words[end]) || beginsWithFirstName(words[end] ?? ''))) end++
-    const name = isSurname(words[at - 1])
-      ? words.slice(at - 1, end)
-      : words.slice(Math.max(0, at), isSurname(words[end]) ? end + 1 : end)
-    if (at >= 0 && name.length > 1) return name.join(' ')
+    while (isPatronymic(words[end]) || beginsWithFirstName(words[end] ?? '')) end++
+    if (start === at && isSurname(words[end])) end++
+    if (end - start > 1) return words.slice(start, end).join(' ')
   }
   return undefined
 }

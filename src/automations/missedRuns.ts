@@ -10,8 +10,11 @@ const WAS_OFF = /вимкнено/
  */
 export function useMissedRuns() {
   const { write, error } = useWrite({ notice: 'Не вдалося виконати пропущене', reread: rereadRuns })
-  /** `name` as the journal has it. */
-  async function offer(name: string) {
+  /** `name` as the journal has it, `does` in words. */
+  async function offer(
+    name: string,
+    does = /^Чек /.test(name) ? 'Чеки запишуться в ДПС' : 'Покупці отримають повідомлення',
+  ) {
     const runs = await readRuns().catch(() => [])
     const missed = runs.filter(
       ({ rule, status, detail, is_missed = WAS_OFF.test(detail) }) =>
@@ -19,10 +22,9 @@ export function useMissedRuns() {
     )
     const count = missed.length
     if (count === 0) return
-    const follows = /^Чек /.test(name) ? 'Чеки запишуться в ДПС.' : 'Покупці отримають повідомлення.'
     const asks = {
       title: `Поки було вимкнено, пропущено ${count} ${pluralUk(count, 'замовлення', 'замовлення', 'замовлень')}. Виконати зараз?`,
-      text: `«${name}»: зробимо лише те, що ще має сенс. ${follows}`,
+      text: `«${name}»: зробимо лише те, що ще має сенс. ${does}.`,
       verb: 'Виконати',
       refusal: 'Не треба',
     }

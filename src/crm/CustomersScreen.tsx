@@ -1,11 +1,13 @@
-import { Users } from 'lucide-react'
+import { Search, Users } from 'lucide-react'
 import { useEffect, useState } from 'react'
+import { keysOf } from '@/core/collections'
 import { decimalComma, formatNumber } from '@/core/format'
 import { LazyPart } from '@/core/loading/LazyPart'
 import { loadable } from '@/core/loading/loadable'
 import { readText, removeKey } from '@/core/storage'
 import { useDebounced } from '@/core/useDebounced'
 import { useIsMobile } from '@/core/useIsMobile'
+import { Button } from '@/ui_kit/Button'
 import { EmptyState } from '@/ui_kit/EmptyState'
 import { ExportCsvButton } from '@/ui_kit/ExportCsvButton'
 import { Loaded } from '@/ui_kit/Loaded'
@@ -33,19 +35,18 @@ const isRepeatAsked = () => readText(REPEAT_KEY) === '1'
 const summaryLine = ({ total_customers: all, repeat_customers: repeat, repeat_pct }: CustomerStatsSummary) =>
   `База ${formatNumber(all, 0)} покупців · ${formatNumber(repeat, 0)} повторних (${decimalComma(repeat_pct)}%)`
 
+const ALL_BUYERS: Choices = { isRepeatOnly: false, marketplace: 'all', lifecycle: null, presetTag: null }
+
 export default function CustomersScreen() {
   const isMobile = useIsMobile()
   const [search, setSearch] = useState('')
-  const [choices, setChoices] = useState<Choices>(() => ({
-    isRepeatOnly: isRepeatAsked(),
-    marketplace: 'all',
-    lifecycle: null,
-    presetTag: null,
-  }))
+  const [choices, setChoices] = useState<Choices>(() => ({ ...ALL_BUYERS, isRepeatOnly: isRepeatAsked() }))
   const [sort, setSort] = useState<Sort>({ key: 'last_order_at', direction: 'desc' })
   const [openId, setOpenId] = useState<number | null>(null)
   const selection = useSelection<number>()
   const filters = { ...choices, q: useDebounced(search.trim(), 220) }
+
+  const isNarrowed = keysOf(ALL_BUYERS).some((key) => choices[key] !== ALL_BUYERS[key])
 
   // Another search, filter or sorting is read from its first page.
   const view = JSON.stringify([filters, sort])
@@ -96,7 +97,15 @@ export default function CustomersScreen() {
       <Loaded
         read={list}
         isEmpty={() => rows.length === 0}
-        empty={<EmptyState icon={Users} title="Покупців не знайдено" />}
+        empty={
+          <EmptyState icon={Users} title="Покупців не знайдено">
+            {filters.q && isNarrowed && (
+              <Button icon={Search} onClick={() => setChoices(ALL_BUYERS)}>
+                Шукати серед усіх покупців
+              </Button>
+            )}
+          </EmptyState>
+        }
       >
         {() =>
           isMobile ? (

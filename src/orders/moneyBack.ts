@@ -13,9 +13,11 @@ export function unsoldText(outcome: NonNullable<OrderEconomicsRecord['outcome']>
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
-/** What the buyer has paid to the seller. What a marketplace has taken, it gives back itself. */
-const paidToSeller = (order: Paid): number =>
-  order.payment_status === 'paid' && order.payment_reconciled === false ? 0 : moneyOf(order).came
+/** What the buyer has paid to the seller, credited or not. What a marketplace has taken, it gives back itself. */
+function paidToSeller(order: Paid): number {
+  const isTakenElsewhere = order.payment_status === 'paid' && order.payment_reconciled === false
+  return toHundredths((isTakenElsewhere ? 0 : moneyOf(order).came) + (order.uncredited ?? 0))
+}
 /** The seller may have given back already what was too much. */
 function paidText(order: Paid, sum: number): string {
   const { tooMuch } = moneyOf(order)

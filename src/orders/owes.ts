@@ -54,6 +54,12 @@ export function owes(order: Order): Owed {
   }
 }
 
+/** Of who was to pay in advance. */
+export function unpaidText(order: Parameters<typeof moneyOf>[0]): string {
+  const { paid, missing } = moneyOf(order)
+  return `Клієнт ще не ${paid > 0 ? `доплатив ${formatUah(missing, { digits: 'exact' })}` : 'оплатив'}`
+}
+
 const waitingText = (sum: number) =>
   `У «Звірці» є незараховані ${formatUah(sum, { digits: 'exact' })} за це замовлення. Спершу їх треба зарахувати.`
 

@@ -2,7 +2,7 @@ import { keysOf } from '@/core/collections'
 import { nextStatuses, orderPhase } from '@/core/vocab/orderPhases'
 import { heldBackText } from './heldBackBuyer'
 import { ASKS_TO_CANCEL, isSentBackByBuyer, type OrderDetail, type OrderRecord, orderFacts } from './order'
-import { newParcel } from './owes'
+import { newParcel, unpaidText } from './owes'
 
 type Sendable = Parameters<typeof orderFacts>[0] &
   Pick<OrderRecord, 'payment_status' | 'payment_option_name' | 'amount_total' | 'phone' | 'ttn' | 'delivery_address'> &
@@ -49,7 +49,7 @@ export function parcelDoubts(order: Sendable): ParcelDoubt[] {
     asks_to_cancel: order.asks_to_cancel && `${ASKS_TO_CANCEL}.`,
     twin: order.twin_no && `Таке саме замовлення цього покупця вже є: ${order.twin_no}.`,
     uncredited: doubt,
-    unpaid: isUnpaid && 'Клієнт ще не оплатив, а посилка буде без післяплати.',
+    unpaid: isUnpaid && `${unpaidText(order)}, а посилка буде без післяплати.`,
     money_kept:
       isMoneyKept &&
       'Товар повернувся, а замовлення досі оплачене, тож нова посилка не братиме грошей. Якщо ви повернули оплату покупцеві, спершу зніміть позначку «Оплачено».',

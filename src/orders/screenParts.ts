@@ -40,7 +40,7 @@ export interface OrdersEmptyProps {
   /** The period is all time already. */
   periodAll: boolean
   onReset: () => void
-  /** Where a search has looked at one marketplace alone. */
+  /** Where a search has looked at one marketplace alone, or at what another filter leaves. */
   onEverywhere?: () => void
   onAllTime: () => void
 }

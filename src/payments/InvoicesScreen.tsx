@@ -83,7 +83,12 @@ export default function InvoicesScreen() {
         }
       >
         {({ items }) => (
-          <LongList items={items} textsOf={searchedTexts} searchHint="Номер, покупець або призначення">
+          <LongList
+            items={items}
+            textsOf={searchedTexts}
+            searchHint="Номер, покупець або призначення"
+            onEverywhere={filter === 'all' ? undefined : () => setFilter('all')}
+          >
             {(drawn) => (
               <ul className="kx-card inv-list" aria-label="Рахунки" inert={invoices.isStale}>
                 {drawn.map((invoice) => (

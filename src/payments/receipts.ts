@@ -12,7 +12,7 @@ import {
   orderFacts,
   type Register,
 } from '@/orders/order'
-import { owes } from '@/orders/owes'
+import { owes, unpaidText } from '@/orders/owes'
 
 export const exactSum = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 
@@ -71,7 +71,7 @@ export function receiptDoubt(
   if (isReceiptedByProm(order, shop)) return 'Чек за цю оплату пробиває Prom.'
   if (mode !== 'issue') return null
   const { isLate, doubt } = owes(order)
-  return isLate ? 'Клієнт ще не оплатив.' : doubt
+  return isLate ? `${unpaidText(order)}.` : doubt
 }
 
 /** Of the orders that wait for a receipt, a sale that needs no look: the buyer keeps the goods and owes nothing. */

@@ -10,7 +10,7 @@ import { canSeeCosts } from '@/core/rights'
 import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { tellKeptCards } from '@/stock/tellKeptCards'
-import { onlyAmount, unsignedAmount } from '@/stock/typed'
+import { onlyAmount, signedAmount } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
 import { DateField } from '@/ui_kit/DateField'
 import { Field, TextField } from '@/ui_kit/Field'
@@ -142,7 +142,7 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           inputMode="decimal"
           autoFocus={!NO_AUTO_KEYBOARD}
           value={form.price}
-          onChange={(text) => change({ price: onlyAmount(text) })}
+          onChange={(text) => change({ price: signedAmount(text) })}
         />
         {isProm ? <DiscountFields form={form} onChange={change} /> : <Note>{ROZETKA_OLD_PRICE}</Note>}
         {isProm && hasDiscount && !(parseAmount(form.discount) ?? 0) && <EndingDiscount price={card.price} />}
@@ -208,7 +208,7 @@ const DiscountFields = ({ form, onChange }: { form: PriceForm; onChange: (part: 
             autoComplete="off"
             placeholder={form.unit === 'percent' ? '15' : '500'}
             value={form.discount}
-            onChange={({ target }) => onChange({ discount: unsignedAmount(target.value) })}
+            onChange={({ target }) => onChange({ discount: onlyAmount(target.value) })}
           />
           <GlassSeg
             ariaLabel="Одиниця знижки"

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { onlyAmount, onlyDigits, parseWhole, pickedPrice, signedDigits } from './typed'
+import { onlyDigits, parseWhole, pickedPrice, signedAmount, signedDigits } from './typed'
 
 test.each([
   ['12 шт', 12],
@@ -21,7 +21,7 @@ test.each([
 
 test('a count and a sum keep their sign while they are typed', () => {
   expect(['-', '-1', ' -12 шт', '3-'].map(signedDigits)).toEqual(['-', '-1', '-12', '3'])
-  expect(['−300', '1 200,50 грн'].map(onlyAmount)).toEqual(['-300', '1200,50'])
+  expect(['−300', '1 200,50 грн'].map(signedAmount)).toEqual(['-300', '1200,50'])
 })
 
 test('a pick replaces the price of the pick before it, never a typed one', () => {

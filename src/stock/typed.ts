@@ -9,10 +9,10 @@ export const onlyDigits = (text: string) =>
 /** Without its sign, -1 would count as 1. */
 const signOf = (text: string) => (/^\s*[-−–]/.test(text) ? '-' : '')
 export const signedDigits = (text: string) => signOf(text) + onlyDigits(text)
-/** Of a discount: "-10" is one of 10. */
-export const unsignedAmount = (text: string) => text.replace(/[^\d.,]/g, '')
+/** Of a cost or a discount: "-10" is one of 10. */
+export const onlyAmount = (text: string) => text.replace(/[^\d.,]/g, '')
 /** A price of "-300" is none: it keeps its sign and is refused, since it was meant as a discount. */
-export const onlyAmount = (text: string) => signOf(text) + unsignedAmount(text)
+export const signedAmount = (text: string) => signOf(text) + onlyAmount(text)
 
 export interface PricedLine {
   price: string

@@ -27,6 +27,8 @@ interface Props<T> {
   Search?: ComponentType<SearchProps>
   /** Something below the list is wanted now: more comes only by the button, or it would move away. */
   isHeld?: boolean
+  /** Takes off a filter that may hide what is searched. */
+  onEverywhere?: () => void
   children: (drawn: readonly T[]) => ReactNode
 }
 
@@ -34,7 +36,8 @@ interface Props<T> {
  * Draws a list of thousands in portions, the next as the end of the last comes near. The browser's own search would miss
  * what isn't drawn, so a long list has a field for it.
  */
-export function LongList<T>({ items, textsOf, searchHint, Search = SearchAbove, isHeld = false, children }: Props<T>) {
+export function LongList<T>(props: Props<T>) {
+  const { items, textsOf, searchHint, Search = SearchAbove, isHeld = false, onEverywhere, children } = props
   const [search, setSearch] = useState('')
   const [most, setMost] = useState(PORTION)
   const asked = useDeferredValue(search.trim())
@@ -58,7 +61,18 @@ export function LongList<T>({ items, textsOf, searchHint, Search = SearchAbove, 
   return (
     <>
       {(items.length > PORTION || search) && <Search value={search} onChange={handleSearch} placeholder={searchHint} />}
-      {asked && found.length === 0 ? <p className="kx-waiting">Нічого не знайдено</p> : children(found.slice(0, most))}
+      {asked && found.length === 0 ? (
+        <>
+          <p className="kx-waiting">Нічого не знайдено</p>
+          {onEverywhere && (
+            <div className="kx-more">
+              <Button onClick={onEverywhere}>Шукати серед усіх</Button>
+            </div>
+          )}
+        </>
+      ) : (
+        children(found.slice(0, most))
+      )}
       {left > 0 && (
         <div className="kx-more">
           {!isHeld && <span key={most} ref={watchEnd} />}

@@ -1,5 +1,5 @@
 import type { OrderDetail } from '@/orders/order'
-import { newParcel } from '@/orders/owes'
+import { newParcel, unpaidText } from '@/orders/owes'
 import { AskForPayment } from '@/payments/AskForPayment'
 import { Note } from '@/ui_kit/Note'
 
@@ -7,7 +7,7 @@ import { Note } from '@/ui_kit/Note'
 export const UnpaidNote = ({ order }: { order: OrderDetail }) =>
   newParcel(order).isUnpaid && (
     <Note tone="warning">
-      <b>Клієнт ще не оплатив</b>. Не виписуй ТТН поки не надійде оплата.
+      <b>{unpaidText(order)}</b>. Не виписуй ТТН поки не надійде оплата.
       <AskForPayment order={order} />
     </Note>
   )

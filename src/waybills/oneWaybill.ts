@@ -9,6 +9,7 @@ import { rereadOrder } from '@/orders/orderData'
 import { carrierQueue, paidRequests } from '@/orders/paidRequest'
 import { askAboutDoubts, isMeant, type MeantOrder, readDoubts } from '@/orders/readDoubts'
 import { PARCEL_FACTS, type SeenOrder } from '@/orders/seenOrder'
+import { readCollectedSum } from './cashOnDelivery'
 import { refreshWaybills } from './waybillData'
 
 /** Orders for which a carrier is being asked right now. */
@@ -33,9 +34,16 @@ export interface WaybillHearer {
 
 interface Asked {
   hearer?: WaybillHearer
-  /** Whose phone stands in the form. Without a form, the parcel goes to whom the order names. */
-  phone?: string
+  /** What was typed. Without a form the parcel goes to whom the order names, and collects what he owes. */
+  form?: { phone?: string; collected: string }
 }
+
+/** Who was to pay by card may pay when he gets his parcel: nothing speaks against that one. */
+const asTyped = (order: OrderDetail, { phone, collected }: NonNullable<Asked['form']>): OrderDetail => ({
+  ...order,
+  recipient_phone: phone ?? order.recipient_phone,
+  payment_kind: readCollectedSum(collected) ? 'cod' : order.payment_kind,
+})
 
 /** Nobody has read yet what speaks against the parcel of this order. */
 class Doubted extends Error {
@@ -54,7 +62,7 @@ class Doubted extends Error {
 export async function makeOneWaybill<T>(
   seen: SeenOrder,
   make: (order: MeantOrder) => Promise<T>,
-  { hearer = USER, phone }: Asked = {},
+  { hearer = USER, form }: Asked = {},
 ): Promise<T | null> {
   const orderId = seen.id
   if (isMakingWaybill(orderId)) throw new Error('ТТН цього замовлення вже створюється. Зачекайте, будь ласка.')
@@ -67,7 +75,7 @@ export async function makeOneWaybill<T>(
     return true
   }
   async function send(order: OrderDetail) {
-    const sent = phone === undefined ? order : { ...order, recipient_phone: phone }
+    const sent = form ? asTyped(order, form) : order
     if (!isMeant(sent, known)) throw new Doubted(sent)
     try {
       const answer = await make(sent)

@@ -81,7 +81,7 @@ export function useOrderForm<F extends TypedSum & { phone?: string }>(
       },
     following,
     makeWaybill: <T>(request: (meant: MeantOrder) => Promise<T>) =>
-      following(() => makeOneWaybill(state.order, request, { phone: state.form.phone })),
+      following(() => makeOneWaybill(state.order, request, { form: state.form })),
   }
 }
 export type OrderForm<F extends TypedSum & { phone?: string }> = ReturnType<typeof useOrderForm<F>>

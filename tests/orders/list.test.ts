@@ -160,7 +160,7 @@ test('a new member finds a caller whose order came elsewhere, and hears that a s
   const [order] = (await (await page.request.get('/api/orders/list?marketplace=rozetka', { headers })).json()).items
   await openOrders(page, 'prom')
   await search(page).fill(order.order_id)
-  await page.getByRole('button', { name: 'Шукати на всіх майданчиках' }).click()
+  await page.getByRole('button', { name: 'Шукати в усіх замовленнях' }).click()
   await expect(rows(page).first()).toContainText(order.order_id)
   await expect(search(page)).toHaveValue(order.order_id)
   await page.getByRole('button', { name: 'Рахунки' }).click()

@@ -1,3 +1,4 @@
+import type { StorefrontItem } from '../../src/catalogue/storefront'
 import type { OrderRecord } from '../../src/orders/order'
 import { newParcel } from '../../src/orders/owes'
 import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
@@ -100,16 +101,18 @@ test('a present that was to be paid by card is sent to its receiver, and paid by
   page,
 }) => {
   const me = await startPhone(page)
-  const customer = { first_name: 'Андрій', last_name: 'Мельник', phone: '+380509998877' }
+  const phone = '+380509998877'
+  const shop = '/api/storefront/dim-kovalchuk'
+  const { items } = await (await page.request.get(shop)).json()
+  const candle = items.find(({ price }: StorefrontItem) => price === 320)
   const data = {
-    shop_id: 1,
-    customer,
-    items: [{ sku: 'TK-450', qty: 1, price: 549 }],
-    payment_option: 'Оплата карткою',
+    customer: { first_name: 'Андрій Мельник', phone },
+    items: [{ product_id: candle.id, qty: 1 }],
     address: 'Київ 1, Бойко Оксана 067 111 22 44',
   }
-  const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
-  const order = await readOrder(page, me, id)
+  await page.request.post(`${shop}/order`, { data })
+  const order = await findOrder(page, me, 'marketplace=manual', (one) => one.phone === phone)
+  const { id } = order
   const card = await openCard(page, order)
   await card.getByLabel('Коментар для комірника').fill('Листівка')
   await button(card, 'Ще').click()
@@ -117,14 +120,14 @@ test('a present that was to be paid by card is sent to its receiver, and paid by
   const form = sheet(page, 'Виписати ТТН Нова Пошта')
   await button(form, 'Підставити').click()
   await expect(form).toContainText('Відділення №1:')
-  await form.getByLabel('Післяплата (грн)').fill('549')
+  await form.getByLabel('Післяплата (грн)').fill('320')
   await button(form, 'Виписати ТТН').click()
   await expect(form).toBeHidden()
   expect(await readOrder(page, me, id)).toMatchObject({
     client_first_name: 'Андрій',
-    phone: customer.phone,
+    phone,
     crm_note: 'Листівка',
-    collected_on_delivery: 549,
+    collected_on_delivery: 320,
   })
   await expect(await openCard(page, order)).toContainText(/Отримувач.*Бойко.*0671112244/)
 })

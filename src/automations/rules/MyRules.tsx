@@ -30,7 +30,7 @@ export default function MyRules({ read, mobile, onEdit }: Props) {
   const missed = useMissedRuns()
   async function turn(rule: AutomationRuleRecord, isOn: boolean | null) {
     const isDone = await choose(ruleKey(rule), isOn, (last) => switchRule(rule, last))
-    if (isDone && isOn) await missed.offer(rule.name)
+    if (isDone && isOn) await missed.offer(rule.name, describeRule(rule))
     return isDone
   }
   async function remove(rule: AutomationRuleRecord) {

@@ -10,6 +10,7 @@ import { Dialog, DialogFooter } from '@/ui_kit/Dialog'
 import { saveForm } from '@/ui_kit/saveForm'
 import { finished, isRuleMade, makeRule, ruleIn, saveRule, useRules, withSpelledActions } from '../automationData'
 import { describeAction, describeRule } from '../describe'
+import { useMissedRuns } from '../missedRuns'
 import { type AutomationRuleRecord, MOST_ACTIONS, missingText } from '../rule'
 import { ConditionsStep } from './ConditionsStep'
 import { EventStep } from './EventStep'
@@ -45,6 +46,7 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     staysBusy: true,
   })
   const [before] = useState(useRules().data?.rules)
+  const missed = useMissedRuns()
   const missing = missingText(withSpelledActions(rule).actions)
   const cannotSave = isBusy || missing !== null || !canDo('settings')
   const mainLabel = mobile || rule.name.trim() ? 'Увімкнути' : 'Зберегти й увімкнути'
@@ -68,7 +70,9 @@ export default function RuleEditor({ initial, mobile, onClose }: Props) {
     let isMade = false
     // A change can be sent twice; a new rule would then exist twice, and write to every buyer twice.
     const look = async () => (isMade ||= await isRuleMade(rule, before))
-    if ((await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) || isMade) close()
+    if (!(await write(() => saveOver(enabled), { reread: rule.id ? undefined : look })) && !isMade) return
+    close()
+    if (rule.id && enabled && !initial.enabled) await missed.offer(initial.name, describeRule(rule))
   }
   return (
     <Dialog

@@ -49,6 +49,7 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
     }
   }
 
+  const here = offers.data?.items.filter(({ offer_id }) => chosen.includes(offer_id)).length ?? 0
   const suggested = offers.data?.suggested ?? 0
   return (
     <>
@@ -100,7 +101,10 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
       </Loaded>
       {chosen.length > 0 && (
         <div className="offer-bar">
-          <b>Обрано {chosen.length}</b>
+          <b>
+            Обрано {chosen.length}
+            {here < chosen.length && ` · на цій сторінці ${here}`}
+          </b>
           <Button kind="ghost" onClick={() => setChosen([])}>
             Скасувати
           </Button>

@@ -11,7 +11,7 @@ import { OrderRowCard } from '../table/OrderRowCard'
 import { OrdersTable } from '../table/OrdersTable'
 import type { RowActions } from '../table/OrderTableRow'
 import { emptyKind } from './emptyKind'
-import { changed, resetFilters } from './filters'
+import { changed, hasFilter, resetFilters, searchAll } from './filters'
 import { OrdersProblem } from './OrdersProblem'
 import type { useOrderPage } from './useOrderPage'
 import type { ViewMode } from './useOrdersState'
@@ -35,6 +35,8 @@ export function OrdersBody(props: Props) {
   const activeId = Number(getActiveShopId())
   const seen = shops?.filter(({ id }) => !activeId || id === activeId)
   const kind = emptyKind(filters, marketplace, sync, seen)
+  const isNarrowed = hasFilter({ ...filters, search: '' })
+  const searchEverywhere = marketplace === 'all' ? isNarrowed && (() => update(searchAll)) : props.onEverywhere
 
   return (
     <>
@@ -65,7 +67,7 @@ export function OrdersBody(props: Props) {
             kind={kind}
             periodAll={filters.period === 'all'}
             onReset={() => update(resetFilters)}
-            onEverywhere={filters.search.trim() && marketplace !== 'all' ? props.onEverywhere : undefined}
+            onEverywhere={(filters.search.trim() && searchEverywhere) || undefined}
             onAllTime={() => update((now) => changed(now, { period: 'all' }))}
           />
         ))}

@@ -21,7 +21,7 @@ export default function OrdersEmptyState({ kind, periodAll, onReset, onEverywher
       >
         {onEverywhere && (
           <Button size="lg" kind="primary" icon={Search} onClick={onEverywhere}>
-            Шукати на всіх майданчиках
+            Шукати в усіх замовленнях
           </Button>
         )}
         <Button size="lg" icon={FilterX} onClick={onReset}>

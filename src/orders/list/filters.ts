@@ -95,6 +95,7 @@ export function setColumnFilter(filters: OrderFilters, key: ColumnFilterKey | 's
 }
 
 export const resetFilters = (filters: OrderFilters) => changed(filters, NO_FILTERS)
+export const searchAll = (filters: OrderFilters) => changed(filters, { ...NO_FILTERS, search: filters.search })
 
 /** Another screen asks for certain orders. */
 export function takeHandoff(filters: OrderFilters, wanted: OrdersFilterHandoff): OrderFilters {

@@ -19,7 +19,7 @@ import {
 } from '@/products/pricing'
 import { usePricingContext } from '@/products/pricingData'
 import type { MarketplaceCardRecord } from '@/stock/stock'
-import { onlyAmount, unsignedAmount } from '@/stock/typed'
+import { onlyAmount, signedAmount } from '@/stock/typed'
 import { MobileDateField } from '../controls'
 import { haptic } from '../native'
 import { MarketplaceName } from '../screen_kit/MarketplaceName'
@@ -106,7 +106,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
           label={form.isProm ? 'Базова ціна' : 'Ціна продажу'}
           inputMode="decimal"
           value={typed.price}
-          onChange={(text) => change({ price: onlyAmount(text) })}
+          onChange={(text) => change({ price: signedAmount(text) })}
         />
         {form.isProm ? (
           <TextField
@@ -114,7 +114,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.discount}
-            onChange={(text) => change({ discount: unsignedAmount(text) })}
+            onChange={(text) => change({ discount: onlyAmount(text) })}
           >
             <Choice
               label="Вид знижки"
@@ -130,7 +130,7 @@ export function ListingPriceEditor({ sku, listing, onSaving, onSaved }: Props) {
             inputMode="decimal"
             placeholder="0"
             value={typed.old}
-            onChange={(text) => change({ old: onlyAmount(text) })}
+            onChange={(text) => change({ old: signedAmount(text) })}
           />
         )}
       </div>

@@ -6,7 +6,7 @@ import { useUnsaved } from '@/core/unsaved'
 import { lossQuestion } from '@/stock/lossQuestion'
 import type { MarketplaceCardRecord, MasterStockRecord } from '@/stock/stock'
 import { setPriceOfCards } from '@/stock/stockData'
-import { onlyAmount } from '@/stock/typed'
+import { signedAmount } from '@/stock/typed'
 import { haptic } from '../native'
 import { TextField } from '../screen_kit/pieces'
 import { SavePrice } from './SavePrice'
@@ -46,7 +46,7 @@ export function OwnPriceEditor({ row, card, onSaving, onSaved }: Props) {
         label="Ціна продажу"
         inputMode="decimal"
         value={text}
-        onChange={(typed) => setText(onlyAmount(typed))}
+        onChange={(typed) => setText(signedAmount(typed))}
       />
       <SavePrice writing={writing} onSave={save} />
     </section>

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { notMine } from '@/core/notMine'
 import { ASKS_TO_CANCEL, orderFacts, untakenText } from '@/orders/order'
-import { owes } from '@/orders/owes'
+import { owes, unpaidText } from '@/orders/owes'
 import { parcelDoubts } from '@/orders/parcelDoubts'
 import { Note } from '@/ui_kit/Note'
+import { moneyOf } from '@/waybills/cashOnDelivery'
 import { type CardOrder, hasLeft } from './cardRules'
 
 /** The mark takes what has come for the order. */
@@ -26,7 +27,11 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
   return (
     <>
       {impossible && <p className="ph-hint">{impossible.text}</p>}
-      {isLate && <Warning title="Не оплачено.">{!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}</Warning>}
+      {isLate && (
+        <Warning title={moneyOf(order).paid > 0 ? `${unpaidText(order)}.` : 'Не оплачено.'}>
+          {!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}
+        </Warning>
+      )}
       {(hasLeft(order) ? ofSent : doubts).map(
         (text) =>
           text && (

@@ -7,7 +7,7 @@ import { useConnectedChannels } from '@/core/shop'
 import { useKitParts, writeOffQuestion } from '@/stock/kits'
 import { isFilterOffered, type MasterStockRecord, type StockListResponse } from '@/stock/stock'
 import { hiddenText } from '@/stock/stockList'
-import { Chip, SearchField, StateNote, Waiting } from '../controls'
+import { Chip, GlassButton, SearchField, StateNote, Waiting } from '../controls'
 import { StockRow } from '../goods/StockRow'
 import { LoadMoreButton } from '../main/LoadMoreButton'
 import { usePhone } from '../main/phoneContext'
@@ -80,7 +80,7 @@ export function StockTab() {
       <SearchField placeholder="Пошук товару або артикулу" value={stock.typed} onChange={stock.setTyped} />
       <StockFilters answer={answer} />
       {!rows && <Waiting error={error} onRetry={reload} />}
-      {rows?.length === 0 && <StateNote>{stock.asked.search ? 'Нічого не знайдено' : 'Товарів нема'}</StateNote>}
+      {rows?.length === 0 && <NoGoods />}
       {rows && rows.length > 0 && (
         <h2 className="ph-caption">{dotted('Склад', entry.name, total, answer && hiddenText(answer, stock.asked))}</h2>
       )}
@@ -94,6 +94,23 @@ export function StockTab() {
       ))}
       <LoadMoreButton {...more} />
     </>
+  )
+}
+
+function NoGoods() {
+  const { asked, setFilter, setCategory } = usePhone().stock
+  const isNarrowed = asked.filter !== 'all' || asked.category !== ''
+  function showAll() {
+    setFilter('all')
+    setCategory('')
+  }
+  return (
+    <StateNote>
+      {asked.search || isNarrowed ? 'Нічого не знайдено' : 'Товарів нема'}
+      {isNarrowed && (
+        <GlassButton onClick={showAll}>{asked.search ? 'Шукати в усьому складі' : 'Показати весь склад'}</GlassButton>
+      )}
+    </StateNote>
   )
 }
 

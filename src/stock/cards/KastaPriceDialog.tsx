@@ -9,7 +9,7 @@ import { AmountField } from '@/ui_kit/NumberFields'
 import { saveForm } from '@/ui_kit/saveForm'
 import type { MarketplaceCardRecord } from '../stock'
 import { cardIn } from '../stockData'
-import { onlyAmount } from '../typed'
+import { signedAmount } from '../typed'
 import { kastaPrices, saveKastaPrices } from './cardData'
 
 interface Props {
@@ -39,7 +39,7 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
   const isPromoTooHigh = sale !== null && promo !== null && promo > sale
   const fieldOf = (name: keyof Prices) => ({
     value: textOf(name),
-    onChange: (text: string) => setTexts({ ...texts, [name]: onlyAmount(text) }),
+    onChange: (text: string) => setTexts({ ...texts, [name]: signedAmount(text) }),
   })
   async function save() {
     await saveForm(record, { opened, typed, names: NAMES }, (prices) => saveKastaPrices(card, prices))
@@ -54,7 +54,7 @@ export default function KastaPriceDialog({ sku, card, onSaved, onClose }: Props)
       subtitle={card.name}
       maxWidth={420}
       submitLabel="Зберегти в Kasta"
-      canSubmit={(sale ?? 0) > 0 && !isOldTooLow && !isPromoTooHigh}
+      canSubmit={(sale ?? 0) > 0 && (promo ?? 0) >= 0 && !isOldTooLow && !isPromoTooHigh}
       error={error && `✗ ${error}`}
       onSubmit={() => write(save)}
       onClose={onClose}

@@ -26,7 +26,7 @@ import {
 } from '../stock'
 import { setPriceOfCards } from '../stockData'
 import { priceRange } from '../stockList'
-import { onlyAmount } from '../typed'
+import { signedAmount } from '../typed'
 
 /** One price for the buyer on several cards of an article. */
 export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRecord; onClose: () => void }) {
@@ -79,7 +79,7 @@ export default function PriceAllCardsDialog({ it, onClose }: { it: MasterStockRe
         data-kept={sent?.text === text}
         placeholder={priceRange(open)}
         value={text}
-        onChange={(typed) => setText(onlyAmount(typed))}
+        onChange={(typed) => setText(signedAmount(typed))}
       />
       <div className="stk-lines">
         <span className="lg-label lg-label--soft">

@@ -15,7 +15,7 @@ interface Props {
   isMobile: boolean
 }
 export default function DropperSelectionBar({ selection, isMobile }: Props) {
-  const { names, pageSize, hasWholePage, isPageOld, addPage, clear } = selection
+  const { names, pageSize, here, hasWholePage, isPageOld, addPage, clear } = selection
   // The dialog stays on its new link after the selection is emptied.
   const [offered, setOffered] = useState<typeof names | null>(null)
   return (
@@ -25,6 +25,7 @@ export default function DropperSelectionBar({ selection, isMobile }: Props) {
           <span>
             {isMobile ? 'Обрано: ' : 'Обрано для дропшипінгу: '}
             <b>{names.size}</b>
+            {!isMobile && here < names.size && ` · на цій сторінці ${here}`}
           </span>
           {!hasWholePage && (
             <Button title="Додати до вибору всі товари на цій сторінці Складу" disabled={isPageOld} onClick={addPage}>

@@ -6,6 +6,8 @@ export interface DropperSelection {
   /** Names by article, in the order in which the rows were ticked. It outlasts pages and filters. */
   names: ReadonlyMap<string, string>
   pageSize: number
+  /** How many of the page's rows are ticked. */
+  here: number
   hasWholePage: boolean
   /** The page answers an earlier search or filter: it cannot be ticked as a whole. */
   isPageOld: boolean
@@ -28,10 +30,12 @@ export function useDropperSelection(
       return next.delete(sku) ? next : next.set(sku, name)
     })
   }, [])
+  const here = page.filter(({ sku }) => names.has(sku)).length
   return {
     names,
     pageSize: page.length,
-    hasWholePage: page.every(({ sku }) => names.has(sku)),
+    here,
+    hasWholePage: here === page.length,
     isPageOld,
     toggle,
     addPage: () =>

@@ -5,7 +5,7 @@ import { canDo } from '@/core/rights'
 import { useLastKnown } from '@/core/useLastKnown'
 import { paymentLabel } from '@/core/vocab/payments'
 import { fulfillingShopId } from '@/orders/order'
-import { newParcel } from '@/orders/owes'
+import { newParcel, unpaidText } from '@/orders/owes'
 import { AskForPayment } from '@/payments/AskForPayment'
 import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -60,7 +60,7 @@ export function NpQuickPanel({ order }: CarrierPartProps) {
     <div className="wb-panel">
       {isUnpaid && (
         <Note tone="warning">
-          <b>Клієнт ще не оплатив</b> (
+          <b>{unpaidText(order)}</b> (
           {order.marketplace === 'prom' ? 'Пром-оплата' : paymentLabel(order.payment_option_name)}). Не виписуй ТТН поки
           не надійде оплата — інакше відправиш неоплачений товар.
           <AskForPayment order={order} />

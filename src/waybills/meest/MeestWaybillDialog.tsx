@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { errorText } from '@/core/api/failures'
 import { fulfillingShopId } from '@/orders/order'
-import { newParcel } from '@/orders/owes'
+import { newParcel, unpaidText } from '@/orders/owes'
 import type { MeantOrder } from '@/orders/readDoubts'
 import { MeestBranchPicker } from '@/shops/MeestBranchPicker'
 import { BrandLogo } from '@/ui_kit/BrandLogo'
@@ -73,7 +73,7 @@ function Form({ order: latest, isMaking, onDone }: FormProps) {
       <div ref={fields} className="lg-body wb-form" data-kept>
         {newParcel(order).isUnpaid && (
           <Note tone="warning">
-            <b>Клієнт ще не оплатив.</b> Зазвичай накладну створюють після оплати.
+            <b>{unpaidText(order)}.</b> Зазвичай накладну створюють після оплати.
           </Note>
         )}
         <div className="meest-person">
