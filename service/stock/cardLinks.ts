@@ -81,7 +81,9 @@ type RowDetails = Partial<Omit<StockFacts, 'id' | 'name' | 'qty' | 'batches'>>
 /** A row for a card that has none, with what the card holds. */
 function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goods: RowDetails = {}) {
   const { name, name_ru, image_url, price, qty } = card
-  const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, ...goods })
+  // A slip in the first cost is as much a slip as one in the next.
+  const cost_since = goods.cost_price ? at : undefined
+  const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, cost_since, ...goods })
   return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
 }
 

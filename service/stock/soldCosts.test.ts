@@ -255,6 +255,20 @@ test("a list's cost changes nothing of what was paid, and a typed one nothing of
   expect(await supplierOf(sku)).toMatchObject({ debt: 600 })
 })
 
+test('a cost that was mistyped with the new product is put right in its first sales, those in sets too', async () => {
+  const [sku, set] = ['COST-SLIP', 'COST-SLIP-PAIR']
+  await ask('POST /api/manual/products', { name_uk: 'Сумка', sku, price: 520, qty: 5, cost_price: 1_800 })
+  await ask('POST /api/product-kits', { sku: set, components: [{ sku, qty: 2 }] })
+  const orders: number[] = []
+  for (const sold of [sku, set])
+    orders.push(
+      (await ask('POST /api/manual/orders', { shop_id: 1, items: [{ sku: sold, qty: 1, price: 520 }] })).body.id,
+    )
+  expect(await costsOf(orders)).toEqual([1_800, 3_600])
+  await ask('POST /api/master-stock/cost', { sku, cost_price: 180 })
+  expect([await costsOf(orders), await stockOf(sku)]).toMatchObject([[180, 360], { stock_value: 360 }])
+})
+
 test('a month that is over keeps its sums, and has what was bought in it', async () => {
   const sku = 'LAST-MONTH'
   const ahead = clock.ahead()
