@@ -24,6 +24,17 @@ test.each<[search: string, text: string | readonly unknown[], isFound: boolean]>
   ['FTB_BLK_M', 'FTB-BLK-M', true],
   ['кх-12с', 'KX-12C чорний', true],
   ['№12', 'Відділення 12', true],
+  ['гудзик', 'Ґудзик', true],
+  ['зерна', 'Кофе, зёрна', true],
+  // Words that some join and others don't.
+  ['wifi розетка', 'Смарт-розетка Wi-Fi', true],
+  ['Wi-Fi', 'Роутер WiFi 6', true],
+  ['вебкамера', 'Веб-камера', true],
+  ['каса', 'Маска сатинова', false],
+  // A unit behind its number.
+  ['кошик 45л', 'Кошик плетений 45 л', true],
+  ['1.5м', 'Кабель 1,5 м', true],
+  ['45л', 'Лампа 45 Вт', false],
   // A single letter is a size or an initial.
   ['футболка M', 'Футболка FTB-BLK-M', true],
   ['футболка L', 'Футболка FTB-BLK-XL', false],

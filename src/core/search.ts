@@ -21,6 +21,8 @@ function compare(signs: string, as: (sign: string) => string) {
   for (const sign of signs) COMPARED[sign.charCodeAt(0)] = as(sign.toLowerCase()).charCodeAt(0)
 }
 compare(TWINS + TWINS.toUpperCase(), withLatinTwins)
+compare('ґҐ', () => 'г')
+compare('ёЁ', () => 'e')
 compare("'ʼ’`", () => '\0')
 compare('"«»“”„№#\t\r\u00a0\u2009\u202f', () => ' ')
 compare('‐‑‒–—―−', () => '-')
@@ -64,6 +66,7 @@ function remembering(work: (text: string) => string) {
 }
 const comparedText = remembering(foldText)
 const comparedNumber = remembering((text) => unjointed(comparedText(text)))
+const comparedUnhyphened = remembering((text) => comparedText(text).replaceAll('-', ''))
 
 /** Phones, waybills, orders of marketplaces, articles of car parts: in one piece, or in groups. */
 const LONG_NUMBER = /\+?\d{9,}|\+?\d{1,8}(?:[ ()-]+\d{1,8}(?!\d))+/g
@@ -81,30 +84,41 @@ function hasWord(text: string, word: string): boolean {
 /** Fewer signs than this stand together by chance: "15" in "1 5". */
 const LEAST_SIGNS = 4
 
+interface Wanted {
+  word: string
+  /** How else it may be written, in a text that is compared as `within` makes it. */
+  other?: string
+  within: (text: string) => string
+}
+function wantedWord(word: string): Wanted {
+  const hasDigit = /\d/.test(word)
+  const other = hasDigit ? unjointed(word) : word.replaceAll('-', '')
+  if (other.length >= LEAST_SIGNS) return { word, other, within: hasDigit ? comparedNumber : comparedUnhyphened }
+  // "45л" is 45 л.
+  return { word, other: /\d\p{L}+$/u.test(word) ? word.replace(/\p{L}+$/u, ' $&') : undefined, within: comparedText }
+}
+
 /**
  * For many: whether texts hold each word of a search, in whatever order: "Шевченко Тарас" is Тарас Шевченко. Who dictates
  * gets a point behind it.
  */
 export function matcher(search: string) {
-  const wanted: { word: string; unjointed: string }[] = []
+  const wanted: Wanted[] = []
   const rest = foldText(search.replace(LABEL, '')).replace(LONG_NUMBER, (typed) => {
     const number = unjointed(typed)
     if (number.length < LEAST_DIGITS) return typed
     // A phone may be stored without the country's code.
     const word = number.replace(/^3?8(?=0\d{9}$)/, '')
-    wanted.push({ word, unjointed: word })
+    wanted.push({ word, other: word, within: comparedNumber })
     return ' '
   })
-  for (const word of rest.split(/(?:[\s();,]|[.!?:](?!\S))+/)) {
-    const number = /\d/.test(word) ? unjointed(word) : ''
-    wanted.push({ word, unjointed: number.length < LEAST_SIGNS ? '' : number })
-  }
+  wanted.push(...rest.split(/(?:[\s();,]|[.!?:](?!\S))+/).map(wantedWord))
   return (...texts: unknown[]): boolean => {
     // No number goes on in the next text.
     const all = texts.join('\n')
     return wanted.every(
-      ({ word, unjointed }) =>
-        hasWord(comparedText(all), word) || (unjointed && comparedNumber(all).includes(unjointed)),
+      ({ word, other, within }) =>
+        hasWord(comparedText(all), word) || (other !== undefined && within(all).includes(other)),
     )
   }
 }

@@ -25,8 +25,9 @@ const inQuery = encodeURIComponent
 /** Rows that have left their list, and stand in the table until the hand there has gone; as they are now. */
 export const leftRows = new LiveSet<OrderRecord>()
 
-/** Orders, the stock that a change of an order reserves, writes off or puts back, and what else has changed. */
-export const refreshWithOrders = (...others: string[]) => refreshKeys('/api/orders', '/api/master-stock', ...others)
+/** Orders, the stock that a change of one reserves or puts back, the tasks that it ends, and what else has changed. */
+export const refreshWithOrders = (...others: string[]) =>
+  refreshKeys('/api/orders', '/api/master-stock', '/api/tasks', ...others)
 export const refreshOrders = () => void refreshWithOrders()
 
 const listAddress = (query: string) => at('/api/orders/list', query)
