@@ -106,7 +106,7 @@ function NoGoods() {
   }
   return (
     <StateNote>
-      {asked.search || isNarrowed ? 'Нічого не знайдено' : 'Товарів нема'}
+      {asked.search ? 'Нічого не знайдено' : 'Товарів нема'}
       {isNarrowed && (
         <GlassButton onClick={showAll}>{asked.search ? 'Шукати в усьому складі' : 'Показати весь склад'}</GlassButton>
       )}
