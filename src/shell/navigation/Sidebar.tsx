@@ -37,9 +37,12 @@ export function Sidebar({ shell }: { shell: ShellContext }) {
   }, [isCollapsed])
 
   const entries = useRef<HTMLDivElement>(null)
-  // After a reload the marked one may lie out of sight.
+  // After a reload the marked one may lie out of sight. `scrollIntoView` would have the first Tab begin behind it.
   useLayoutEffect(() => {
-    entries.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' })
+    const list = entries.current
+    const marked = list?.querySelector('[aria-current]')
+    if (list && marked)
+      list.scrollTop += Math.max(0, marked.getBoundingClientRect().bottom - list.getBoundingClientRect().bottom)
   }, [])
 
   const toggle = () => {
