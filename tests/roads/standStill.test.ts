@@ -90,7 +90,7 @@ test('a notice that was put away leaves no gap at the next visit', async ({ page
 test('a dialog over a short page moves nothing of it', async ({ page }) => {
   await signIn(page)
   await page.goto('/#invoices')
-  await page.getByRole('button', { name: 'Прострочено' }).click()
+  await page.getByRole('button', { name: 'Прострочено', exact: true }).click()
   const row = page.locator('.inv-list li')
   await expect(row).toHaveCount(1)
   const right = () => row.evaluate((element) => element.getBoundingClientRect().right)
