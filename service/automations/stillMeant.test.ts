@@ -397,7 +397,7 @@ test('money that comes in parts is told of as it comes', async () => {
     '1000',
   ])
   await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
-  await pass(60)
+  await pass(1)
   expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
 })
 
