@@ -35,7 +35,9 @@ export function moneyBackText(order: Paid): string | null {
   if (sum === 0 || isKeptByBuyer(order) || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   // «Оплачено» can be taken off while the sale has its receipt, a part that was paid can't.
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
-  const button = isPaid ? 'зніміть позначку «Оплачено»' : order.is_prepaid_removable && 'натисніть «Гроші повернуто»'
+  // Of money that isn't credited, the order has nothing to take off.
+  const isOff = order.is_prepaid_removable && paidBefore(order) > 0
+  const button = isPaid ? 'зніміть позначку «Оплачено»' : isOff && 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
   // Whoever exchanges the goods has paid for the new order with it.
   const ways = isCanceled
