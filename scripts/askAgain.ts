@@ -9,6 +9,8 @@ const ASK = 'self.askAgain=e=>import(e).catch(()=>import(e+`?`+Date.now()));'
  */
 export const askAgain = (): Plugin => ({
   name: 'ask-again',
+  // Browsers keep a file for as long as its name is the same.
+  augmentChunkHash: () => ASK,
   generateBundle: {
     order: 'post',
     handler(_options, bundle) {

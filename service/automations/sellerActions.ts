@@ -18,7 +18,7 @@ import { tellByDay } from './dayNews'
 import { tellFailure } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
-import { WISH_TASK } from './taskEnds'
+import { closeTasks, tellsWhyUnsent, UNSENT_TASK, WISH_TASK } from './taskEnds'
 
 const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 
@@ -86,7 +86,12 @@ export function tellCanceled(store: Store, order: OrderFacts, at: string) {
   const text = [`${title}.`, ...left].join(' ')
   tellByDay(store, 'by_hand', { rights: ['orders', 'order_cancel'], shop_id: order.shop_id, text, task }, at)
 }
-export const setTask = (acting: Acting): Outcome => done(`Задача: «${leaveTask(acting).title}»`)
+export function setTask(acting: Acting): Outcome {
+  const { store, order } = acting
+  const why = store.task.where('order', order.id).find((one) => tellsWhyUnsent(one.title) && !one.completed_at)
+  if (why && UNSENT_TASK.test(textForSeller(acting))) return skipped(`Уже є задача «${why.title}»`)
+  return done(`Задача: «${leaveTask(acting).title}»`)
+}
 
 export interface ByHand {
   title: string
@@ -114,6 +119,7 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   const begins = filledText(asTask)
   const open = store.task.where('order', order.id).find((one) => one.title.startsWith(begins) && !one.completed_at)
   if (open && !isNews) return
+  if (tellsWhyUnsent(begins)) closeTasks({ ...acting, isReplay: false }, 'explained')
   const task = (open ?? leaveTask(asTask)).id
   const text = `${textForSeller(asTask)}. ${reason}`
   const opens = { type: 'order', order_id: order.id } as const

@@ -9,12 +9,21 @@ import type { OrderFacts } from '../orders/orderFacts'
 export const WAYBILL_TASK = /^Створити ТТН вручну/
 export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
 export const CREDIT_TASK = /^Зарахувати оплату/
+const TWICE_TASK = /^Дубль чи/
+const RECEIVER_TASK = /^Хто отримає/
+/** Of a ready rule: it only says that the order has waited for long. */
+export const UNSENT_TASK = / без ТТН — відправити/
 const MONEY_BACK_TASK = /^Повернути гроші/
 const TOO_MUCH_TASK = /^Покупець заплатив зайве/
+
+/** These say also why the order has no waybill yet. */
+export const tellsWhyUnsent = (title: string) =>
+  [WAYBILL_TASK, TWICE_TASK, RECEIVER_TASK, CREDIT_TASK, WISH_TASK].some((one) => one.test(title))
 
 /** What sees to a task. `over`: its order is done or cancelled. */
 type End =
   | 'waybill'
+  | 'explained'
   | 'packed'
   | 'over'
   | 'restored'
@@ -28,9 +37,9 @@ type End =
 /** By their titles, those of automations and of the ready rules. */
 const ENDS: readonly (readonly [title: RegExp, ...ends: End[]])[] = [
   [WAYBILL_TASK, 'waybill', 'over'],
-  [/ без ТТН — відправити/, 'waybill', 'over'],
-  [/^Дубль чи/, 'waybill', 'over'],
-  [/^Хто отримає/, 'waybill', 'over'],
+  [UNSENT_TASK, 'waybill', 'explained', 'over'],
+  [TWICE_TASK, 'waybill', 'over'],
+  [RECEIVER_TASK, 'waybill', 'over'],
   [/^Немає на складі/, 'packed', 'over'],
   [/^Низький викуп/, 'prepaid', 'over'],
   [/^Відповісти покупцю/, 'answered'],

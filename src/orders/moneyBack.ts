@@ -35,9 +35,7 @@ export function moneyBackText(order: Paid): string | null {
   if (sum === 0 || isKeptByBuyer(order) || !(isCanceled || isReturned || (isRefused && isPaid))) return null
   // «Оплачено» can be taken off while the sale has its receipt, a part that was paid can't.
   const hasReceipt = (isCanceled || !isPaid) && isReceiptToReturn(order)
-  // Of money that isn't credited, the order has nothing to take off.
-  const isOff = order.is_prepaid_removable && paidBefore(order) > 0
-  const button = isPaid ? 'зніміть позначку «Оплачено»' : isOff && 'натисніть «Гроші повернуто»'
+  const button = isPaid ? 'зніміть позначку «Оплачено»' : order.is_prepaid_removable && 'натисніть «Гроші повернуто»'
   const done = hasReceipt ? 'зробіть «Чек повернення»' : button
   // Whoever exchanges the goods has paid for the new order with it.
   const ways = isCanceled
@@ -62,7 +60,8 @@ export function prepaidMistake(order: Paid): { what: string; sum: number; label:
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
   const { isUnsold } = orderFacts(order)
   const isTaken = areGoodsWithBuyer(order) && !isUnsold
-  const sum = isUnsold ? paidBefore(order) : prepaid
+  // What nobody has credited goes back as well.
+  const sum = isUnsold ? toHundredths(paidBefore(order) + (order.uncredited ?? 0)) : prepaid
   const { tooMuch } = moneyOf(order)
   if (order.is_prepaid_removable && tooMuch > 0 && !isUnsold)
     return { what: 'Переплата', sum: tooMuch, ...GIVEN_BACK, question: `Ви повернули покупцю ${shown(tooMuch)}?` }
