@@ -86,7 +86,18 @@ export function tellCanceled(store: Store, order: OrderFacts, at: string) {
   const text = [`${title}.`, ...left].join(' ')
   tellByDay(store, 'by_hand', { rights: ['orders', 'order_cancel'], shop_id: order.shop_id, text, task }, at)
 }
-export const setTask = (acting: Acting): Outcome => done(`Задача: «${leaveTask(acting).title}»`)
+/** Of a ready rule: it only says that the order has waited for long. */
+const UNSENT_TASK = /без ТТН — відправити/
+/** These say also why it has no waybill yet. */
+const WHY_UNSENT =
+  /^(Створити ТТН вручну|Дубль чи|Хто отримає|Зарахувати оплату|Покупець просить (скасувати|не відправляти))/
+
+export function setTask(acting: Acting): Outcome {
+  const { store, order } = acting
+  const why = store.task.where('order', order.id).find((one) => WHY_UNSENT.test(one.title) && !one.completed_at)
+  if (why && UNSENT_TASK.test(textForSeller(acting))) return skipped(`Уже є задача «${why.title}»`)
+  return done(`Задача: «${leaveTask(acting).title}»`)
+}
 
 export interface ByHand {
   title: string
@@ -114,6 +125,7 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   const begins = filledText(asTask)
   const open = store.task.where('order', order.id).find((one) => one.title.startsWith(begins) && !one.completed_at)
   if (open && !isNews) return
+  if (WHY_UNSENT.test(begins)) closeTasks({ ...acting, isReplay: false }, UNSENT_TASK)
   const task = (open ?? leaveTask(asTask)).id
   const text = `${textForSeller(asTask)}. ${reason}`
   const opens = { type: 'order', order_id: order.id } as const

@@ -16,7 +16,12 @@ test.each([
   ['the same, with its receipt', { ...RETURNED, fiscal: { fiscal_code: '1' } }, 'зробіть «Чек повернення»', undefined],
   ['refused', { delivery_status: { category: 'returned' } }, null, 'Гроші повернуто'],
   ['cancelled', { status: 'canceled' }, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
-  ['cancelled, and not credited', { status: 'canceled', prepaid: 0, uncredited: 200 }, 'сплатив 200', undefined],
+  [
+    'cancelled, and not credited',
+    { status: 'canceled', prepaid: 0, uncredited: 200 },
+    'натисніть «Гроші повернуто»',
+    'Гроші повернуто',
+  ],
   [
     'the same, where the server takes no part off',
     { status: 'canceled', is_prepaid_removable: undefined },

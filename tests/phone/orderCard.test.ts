@@ -80,6 +80,18 @@ test('the offline copy never says that an order has no waybill yet', async ({ pa
   expect(sent).toEqual([])
 })
 
+test('the list says what the card has just read', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => newParcel(one).isUnpaid)
+  const row = await findRow(page, order)
+  await expect(row).toContainText('Не оплачено')
+  await page.request.post(`/api/orders/${order.id}/mark-paid`, { ...me, data: {} })
+  await row.click()
+  await expect(button(sheet(page, `Замовлення №${order.id}`), /^Оплачено.*так/)).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(row).not.toContainText('Не оплачено')
+})
+
 test('a request that Rozetka took without a number blocks the next one, also after a reload', async ({ page }) => {
   const me = await startPhone(page)
   const order = await findOrder(
