@@ -292,6 +292,18 @@ test('an order without a waybill has one task, which says also why', async () =>
   expect([failed, unpaid].map(tasksOf)).toEqual([[byHand(failed)], [`${byHand(unpaid)} (ще не оплачено)`]])
 })
 
+test('an order that has been paid at last is still to be sent', async () => {
+  const stuck = examplesFor(['prom']).find(({ rule: { conditions } }) => conditions.no_ttn)
+  await rule(stuck?.rule ?? expect.fail())
+  const id = arrive({ marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' })
+  const { order_id } = orderOf(id)
+  const transfer = { shop_id: 1, provider: 'mono', payer: 'Ткач', purpose: `Замовлення №${order_id}` } as const
+  inStore((store, at) => receiveTransfer(store, { ...transfer, amount: 300 }, at))
+  for (let day = 0; day < 3; day++) await pass(24 * 60)
+  await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
+  expect(tasksOf(id)).toEqual([`Замовлення #${order_id} 2 дні без ТТН — відправити`])
+})
+
 test('nobody is woken for what can wait, and what has come together is one message', async () => {
   await goTo(3)
   const goods = inStore((store, at) => {

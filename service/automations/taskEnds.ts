@@ -16,9 +16,9 @@ export const UNSENT_TASK = / без ТТН — відправити/
 const MONEY_BACK_TASK = /^Повернути гроші/
 const TOO_MUCH_TASK = /^Покупець заплатив зайве/
 
-/** These say also why the order has no waybill yet. */
+/** These say also why the order has no waybill yet. «Зарахувати оплату» doesn't: once that is done, it still is to be sent. */
 export const tellsWhyUnsent = (title: string) =>
-  [WAYBILL_TASK, TWICE_TASK, RECEIVER_TASK, CREDIT_TASK, WISH_TASK].some((one) => one.test(title))
+  [WAYBILL_TASK, TWICE_TASK, RECEIVER_TASK, WISH_TASK].some((one) => one.test(title))
 
 /** What sees to a task. `over`: its order is done or cancelled. */
 type End =

@@ -18,6 +18,7 @@ import {
   openFor,
   ordersListed,
   ordersToldBy,
+  uncreditedOf,
 } from '../shops/bankFacts'
 import { doubtAbout, owedBefore, toldOf } from './askable'
 import { b2bInvoiceOf, type InvoiceFacts, isForAll, isPayable, isStillOwed, payInvoice } from './invoiceFacts'
@@ -104,9 +105,9 @@ export function creditTransfer(
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
 }
 
-/** Of an order that isn't sold: the buyer has back all that he had paid, also what nobody has credited. */
+/** Of an order that isn't sold: the buyer has back all that the seller was asked about, also what nobody has credited. */
 function giveAllBack(store: Store, order: OrderFacts, at: string): OrderFacts {
-  for (const { id } of openFor(store, order)) {
+  for (const { id } of uncreditedOf(store, order)) {
     const incoming = store.bankIncoming.get(id)
     if (incoming) store.bankIncoming.put({ ...incoming, given_back: order.id })
   }

@@ -128,6 +128,19 @@ test('a part that nobody had credited before the order was cancelled is noted as
   expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
 })
 
+test('what has come besides to another account stays to be given back', async () => {
+  const id = await sell(700, { payment_option: 'Переказ на рахунок' })
+  const [paid, again] = [`Оплата замовлення №${id}`, `Ще раз за замовлення №${id}`]
+  await transfer(700, paid)
+  await transfer(700, again, '2:mono')
+  await owner(`PATCH /api/orders/${id}/status`, { marketplace: 'manual', status: 'canceled' })
+  const takeOff = { marketplace: 'manual', unset: true }
+  await owner(`POST /api/orders/${id}/mark-paid`, takeOff)
+  expect(linesOf(paid)).toMatchObject([{ match: { status: 'returned' } }])
+  expect(linesOf(again)).toMatchObject([{ match: { status: 'amount_mismatch' } }])
+  expect((await orderOf(id)).uncredited).toBe(700)
+})
+
 test('what was too much is noted as given back', async () => {
   const id = await sell(378)
   const purpose = `Оплата замовлення №${id}`
