@@ -4,7 +4,14 @@ import { clock } from '../core/clock'
 import { addDays, kyivDay, kyivHour } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { seal } from '../core/secrets'
-import { arriveOrder, attachWaybill, markLabelsPrinted, type NewOrder, trackParcel } from '../orders/orderFacts'
+import {
+  arriveOrder,
+  attachWaybill,
+  changeStatus,
+  markLabelsPrinted,
+  type NewOrder,
+  trackParcel,
+} from '../orders/orderFacts'
 import { receiveTransfer } from '../payments/incomingMoney'
 import type { ShopFacts } from '../shops/shopFacts'
 import { addCard } from '../stock/cardLinks'
@@ -410,6 +417,21 @@ const write = (id: number, text: string) =>
 const tasksOf = (id: number) =>
   inStore((store) => store.task.where('order', id).map(({ title }) => title.replace(/[:\s]*замовлення #\d+$/i, '')))
 
+test('an order that its buyer or its marketplace cancels is news, one that the seller cancels himself is none', async () => {
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: '777' })
+  await preset('canceled_alert')
+  await rule({ event: 'reply', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
+  const [byBuyer, byMarketplace, bySeller] = [arrive(), arrive(), arrive()]
+  write(byBuyer, 'Скасуйте, будь ласка')
+  inStore((store, at) => changeStatus(store, store.order.get(byMarketplace) ?? expect.fail(), 'canceled', at))
+  await setStatus(bySeller, 'canceled')
+  await runsOf(0)
+  const isTold = (id: number) =>
+    lettersTo('777').some((text) => text.includes(`Скасовано замовлення #${orderOf(id)?.order_id} `))
+  expect([byBuyer, byMarketplace, bySeller].map(isTold)).toEqual([true, true, false])
+  await ask('PATCH /api/me/telegram', { telegram_chat_id: null })
+})
+
 test('an order is cancelled by itself only on the last word of its buyer, and his money goes back', async () => {
   await rule({ event: 'reply', delay: '1h', conditions: { reply: 'cancel' }, actions: [{ type: 'cancel' }] })
   const [hasty, paid] = [arrive(), arrive({ payment_option_name: 'Оплата на рахунок' })]
@@ -584,6 +606,8 @@ test.each([
   ['Не скасовуйте', 'question'],
   ['Можна скасувати?', 'question'],
   ['Так, підтверджую', 'confirm'],
+  ['Так, все вірно, можна відправляти', 'confirm'],
+  ['+', 'confirm'],
   ['Дякую, чекаю на посилку!', 'confirm'],
   ['Доброго дня', 'question'],
   ['Так, підтверджую, відправте у відділення 5', 'question'],

@@ -18,6 +18,7 @@ import { isOtherMarket } from '@/core/vocab/channels'
 import { orderPhase } from '@/core/vocab/orderPhases'
 import { paymentKind } from '@/core/vocab/payments'
 import { hasOwnChat } from '../conversations/chatFacts'
+import { actorOf } from '../core/actionLog'
 import { DAY, HOUR, later } from '../core/days'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -45,7 +46,7 @@ export interface Automation {
   name: string
   occasion: Occasion
   /** Whether the occasion begins a run for this order. */
-  concerns?: (order: OrderFacts) => boolean
+  concerns?: (order: OrderFacts, store: Store) => boolean
   /** Checked when the time has come: an order that fails them leaves a skipped run. */
   conditions?: RuleConditions
   /** Only while the order is as the occasion has left it. */
@@ -119,6 +120,8 @@ export const PRESETS: Record<PresetKey, Preset> = {
   },
   canceled_alert: {
     occasion: 'canceled',
+    // What the buyer or the marketplace has cancelled: whoever has pressed the button himself knows.
+    concerns: (_, store) => actorOf(store) === null,
     type: 'telegram',
     initial: { delay: 'now', text: 'Скасовано замовлення #{номер} ({майданчик}, {сума} грн).' },
   },

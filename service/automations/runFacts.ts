@@ -19,7 +19,7 @@ export interface Step {
   status: RunStatus
   due_at: string
   note: string
-  /** It waits for news of its order (a payment, a waybill, a receipt), which brings it forward. */
+  /** Of one that was tried and has to wait: only for news of its order (a payment, a waybill, a receipt), or for a time. */
   awaits_news?: boolean
   /** Of one that has failed: when it is tried again, and how often it has been. */
   again_at?: string
@@ -56,6 +56,9 @@ export function withinHours(at: string, hours: WorkHours | null): string {
   if (at < opens) return opens
   return hours.to === 24 || at < kyivHour(day, hours.to) ? at : kyivHour(addDays(day, 1), hours.from)
 }
+
+/** It waits for its first time, not for what it lacked then. */
+export const isUntried = ({ status, awaits_news }: Step) => status === 'pending' && awaits_news === undefined
 
 export const nextTime = ({ status, due_at, again_at }: Step) => (status === 'pending' ? due_at : again_at)
 

@@ -278,6 +278,20 @@ test('a waybill that waited for a payment in vain says so in its task, which goe
   expect(tasksOf(id)).toEqual([])
 })
 
+test('an order without a waybill has one task, which says also why', async () => {
+  const stuck = examplesFor(['prom']).find(({ rule: { conditions } }) => conditions.no_ttn)
+  await rule(stuck?.rule ?? expect.fail())
+  await ask('PATCH /api/automations/standard/auto_ttn', { enabled: true })
+  const failed = arrive({ status: 'received', phone: '+380671110076', crm_note: 'refused' })
+  const unpaid = arrive({ marketplace: 'manual', status: 'received', payment_option_name: 'Оплата на рахунок' })
+  const byHand = (id: number) => `Створити ТТН вручну: замовлення #${orderOf(id).order_id}`
+  for (let day = 0; day < 3; day++) await pass(24 * 60)
+  const waiting = `Замовлення #${orderOf(unpaid).order_id} 2 дні без ТТН — відправити (ще не оплачено)`
+  expect([failed, unpaid].map(tasksOf)).toEqual([[byHand(failed)], [waiting]])
+  for (let day = 3; day < 16; day++) await pass(24 * 60)
+  expect([failed, unpaid].map(tasksOf)).toEqual([[byHand(failed)], [`${byHand(unpaid)} (ще не оплачено)`]])
+})
+
 test('nobody is woken for what can wait, and what has come together is one message', async () => {
   await goTo(3)
   const goods = inStore((store, at) => {
@@ -397,7 +411,7 @@ test('money that comes in parts is told of as it comes', async () => {
     '1000',
   ])
   await ask(`POST /api/orders/${id}/mark-paid`, { source: 'manual', marketplace: 'manual' })
-  await pass(60)
+  await pass(1)
   expect([tasksOf(id), orderOf(id).ttn !== '']).toEqual([[], true])
 })
 

@@ -16,8 +16,18 @@ import type { OrderFacts } from '../orders/orderFacts'
 import type { ShopFacts } from '../shops/shopFacts'
 import { automationsFor, type Occasion, pausedFor } from './automations'
 import { replyKindOf, WISH } from './conditions'
-import { addRun, type RunFacts, rescheduleSteps, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { type ByHand, CANCEL_BY_HAND, closeTasks, handOver, WISH_TASK } from './sellerActions'
+import {
+  addRun,
+  isUntried,
+  type RunFacts,
+  rescheduleSteps,
+  type Step,
+  SWITCHED_OFF,
+  saveRun,
+  withinHours,
+} from './runFacts'
+import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
+import { closeTasks } from './taskEnds'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -42,7 +52,7 @@ function beginRuns(
   const paused = switchedOn ? [] : pausedFor(store, order, at)
   for (const automation of [...automationsFor(store, order), ...paused]) {
     const { source, name, concerns, conditions = {}, delayMs = 0 } = automation
-    if (automation.occasion !== occasion || concerns?.(order) === false) continue
+    if (automation.occasion !== occasion || concerns?.(order, store) === false) continue
     if (switchedOn && switchedOn !== source) continue
     // Once for an order, however often its status goes back and forth. This also ends rules that set off each other.
     if (earlier.some((run) => run.source === source && !(switchedOn && run.status === 'skipped'))) continue
@@ -57,9 +67,10 @@ function beginRuns(
   }
 }
 
+/** What could not be done yet is tried again with any news of its order. */
 function wakeRuns({ store, order, at }: OrderNews) {
   for (const run of store.automationRun.where('order', order.id))
-    rescheduleSteps(store, run, (step) => step.status === 'pending' && step.awaits_news === true, at)
+    rescheduleSteps(store, run, (step) => step.status === 'pending' && !isUntried(step), at)
 }
 
 const WANTED_AFTER_ALL: ByHand = { title: 'Покупець усе ж хоче замовлення #{номер}', right: 'orders' }
@@ -73,7 +84,7 @@ function followWish(heard: Heard<'chat.message'>) {
   const order = wish && !isReplay && orderOfThread(store, thread)
   if (!order) return
   const runs = store.automationRun.where('order', order.id)
-  closeTasks({ ...heard, order }, wish === 'send' ? WISH_TASK : /^Покупець усе ж хоче/)
+  closeTasks({ ...heard, order }, wish === 'send' ? 'wanted' : 'unwanted')
   if (wish === 'send') for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
   const leave = (type: 'ttn' | 'cancel', byHand: ByHand, reason: string) => {
     const run = runs.find(({ steps }) => steps.some(({ action, status }) => action.type === type && status === 'done'))
@@ -90,11 +101,9 @@ function followWish(heard: Heard<'chat.message'>) {
     leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }
 
-/** As it stands in the ready rule about buyers who ask something. */
-const ANSWER_TASK = /^Відповісти покупцю/
 function noteAnswer(heard: Heard<'chat.answered'>) {
   const order = orderOfThread(heard.store, heard.thread)
-  if (order) closeTasks({ ...heard, order }, ANSWER_TASK)
+  if (order) closeTasks({ ...heard, order }, 'answered')
 }
 
 /** The runs of an occasion begin with an event that makes it happen. */
@@ -191,7 +200,6 @@ export function followDelay(store: Store, source: string, at: string, shop?: Sho
     const delayMs = shop ? acceptMinutes(shop) * 60_000 : (automation.delayMs ?? 0)
     const wanted = later(run.created_at, delayMs)
     const due = wanted > at ? wanted : at
-    const isUntried = ({ status, awaits_news }: Step) => status === 'pending' && awaits_news === undefined
     const steps = run.steps.map((step): Step => {
       const { hours } = automation.steps.find(({ action }) => action.type === step.action.type) ?? step
       return { ...step, hours, ...(isUntried(step) && { due_at: withinHours(due, hours) }) }

@@ -5,7 +5,7 @@ import type { Store } from '../core/facts'
 import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedPresent } from '../stock/asked'
-import { articleNow, articleReader, asSeen } from '../stock/cardFacts'
+import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
   type FeedFacts,
@@ -67,6 +67,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
         target_qty: targetQty(offer, feed),
         suggest_sku,
         suggest_qty: store.stock.get(suggest_sku ?? '')?.qty ?? null,
+        suggest_price: Math.max(0, ...cardsOf(store, suggest_sku ?? '').map(({ price }) => price)),
         on_rozetka: false,
       }
     })

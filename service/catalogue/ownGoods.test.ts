@@ -684,7 +684,11 @@ test("confirmed Prom cards count under the site's article and stand in the file 
 
 test('a product says what would lose it: a set, or a page that advertisements lead to', async () => {
   const { id, sku } = await addProduct({ sku: 'BAG-REST', qty: 3, images: ['/cup.png'] })
-  expect(await productOf(id)).toMatchObject({ is_in_kit: false, has_landing: false })
+  const losers = async () => {
+    const { is_in_kit, has_landing } = await productOf(id)
+    return { is_in_kit, has_landing }
+  }
+  expect(await losers()).toEqual({})
   const [goods] = (await owner('GET /api/ads/products?q=BAG-REST')).body.items
   const advertised = { product_marketplace: goods.marketplace, product_id: goods.id }
   const { body } = await owner('POST /api/ads/projects', advertised)
@@ -692,8 +696,8 @@ test('a product says what would lose it: a set, or a page that advertisements le
     store.kit.put({ id: 'BAG-SET', components: [{ sku: sku ?? '', qty: 1 }] })
     store.landing.put({ ...(store.landing.get(body.id) ?? expect.fail()), published_at: at })
   })
-  expect(await productOf(id)).toMatchObject({ is_in_kit: true, has_landing: true })
+  expect(await losers()).toEqual({ is_in_kit: true, has_landing: true })
   const card = { shop_id: 1, marketplace: 'prom', sku: 'BAG-REST', name: 'Сумка', price: 500, qty: 3 }
   inStore((store, at) => addCard(store, card, at))
-  expect(await productOf(id)).toMatchObject({ has_landing: false })
+  expect(await losers()).toEqual({ is_in_kit: true })
 })

@@ -45,10 +45,11 @@ function offeredOf(store: Store, { sku }: ListingFacts): Pick<ManualProductRecor
 const sharingOf = (store: Store, cards: readonly ListingFacts[]) => ({
   shared_with: [...new Set(cards.flatMap((card) => sharingArticle(store, card)).map(({ shop_id }) => shop_id))],
   is_on_marketplaces: isStockShared(store) && cards.some(({ sku }) => !cardsOf(store, sku).every(isOwnCard)),
-  is_in_kit: cards.some(({ sku }) => kitsWith(store, sku).length > 0),
-  has_landing: cards.some(
-    ({ sku }) => isAdvertised(store, sku) && cardsOf(store, sku).every((one) => cards.includes(one)),
-  ),
+  // Few are: the list of all goods says it of them alone.
+  ...(cards.some(({ sku }) => kitsWith(store, sku).length > 0) && { is_in_kit: true }),
+  ...(cards.some(({ sku }) => isAdvertised(store, sku) && cardsOf(store, sku).every((one) => cards.includes(one))) && {
+    has_landing: true,
+  }),
 })
 const isAdvertised = (store: Store, sku: string) =>
   store.adProject.all().length > 0 && projectsOf(store, sku).some(({ id }) => isLandingOpen(store.landing.get(id)))

@@ -47,6 +47,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'qty_to_sell',
   'scarcest_qty',
   'shared_with',
+  'suggest_price',
   'suggest_qty',
   'to_send',
   'to_send_qty',

@@ -8,6 +8,7 @@ import type {
   Lifecycle,
   MonthActivity,
 } from '@/crm/customer'
+import { isSentBackByBuyer } from '@/orders/order'
 import { DAY, kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
@@ -116,7 +117,9 @@ const orderSummary = (store: Store, order: OrderFacts): CustomerOrderSummary => 
   first_item_name: order.lines[0]?.name,
   status: order.status,
   // «Де моя посилка?» is answered by the parcel.
-  status_label_uk: order.parcel?.label ?? store.customStatus.get(String(order.status))?.name,
+  status_label_uk: isSentBackByBuyer(order)
+    ? 'Покупець повернув товар'
+    : (order.parcel?.label ?? store.customStatus.get(String(order.status))?.name),
   delivery_option_name: order.delivery_option_name,
   price: order.amount_total,
 })

@@ -74,10 +74,9 @@ function paymentFee(order: OrderFacts, shop: FeeSettings | undefined): Deduction
     note,
   })
   const carrier = carrierOf(order)
+  if (isCollected && sum <= 0) return null
   if (isCollected && (carrier === 'ukrposhta' || carrier === 'meest'))
-    return sum > 0
-      ? unknown('cod', 'Накладений платіж', `${CARRIERS[carrier].label} бере свою комісію — її тарифу тут немає`)
-      : null
+    return unknown('cod', 'Накладений платіж', `${CARRIERS[carrier].label} бере свою комісію — її тарифу тут немає`)
   if (isCollected && order.marketplace !== 'rozetka') {
     const isOwnBank = shop?.cod_novapay_bank === 'novapay'
     const percent = (shop?.cod_novapay_tariff === 'standard' ? 1.5 : 1) + (isOwnBank ? 0 : 0.3)

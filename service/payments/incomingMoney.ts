@@ -104,18 +104,25 @@ export function creditTransfer(
   if (paid.payment_status === 'paid') emit(store, 'payment.received', { order: paid, amount, way: 'transfer' }, at)
 }
 
+/** Of an order that isn't sold: the buyer has back all that he had paid, also what nobody has credited. */
+function giveAllBack(store: Store, order: OrderFacts, at: string): OrderFacts {
+  for (const { id } of openFor(store, order)) {
+    const incoming = store.bankIncoming.get(id)
+    if (incoming) store.bankIncoming.put({ ...incoming, given_back: order.id })
+  }
+  return keepMoney(store, order, [], at)
+}
+
 /**
  * Nothing has come in advance after all, or it went back: the order owes it. What has paid the rest of a sale stays, whether
  * a carrier has collected it or not.
  */
-export function dropPrepaid(store: Store, order: OrderFacts, at: string): OrderFacts {
-  if (!isSale(order)) return keepMoney(store, order, [], at)
-  return keepMoney(store, order, withoutAdvance(order), at)
-}
+export const dropPrepaid = (store: Store, order: OrderFacts, at: string): OrderFacts =>
+  isSale(order) ? keepMoney(store, order, withoutAdvance(order), at) : giveAllBack(store, order, at)
 
-/** «Оплачено» is taken off. Where nothing is sold, the buyer has back all that he had paid, also what had come in advance. */
+/** «Оплачено» is taken off. */
 export const unmarkPaid = (store: Store, order: OrderFacts, at: string): OrderFacts =>
-  keepMoney(store, order, isSale(order) ? withoutRest(order) : [], at)
+  isSale(order) ? keepMoney(store, order, withoutRest(order), at) : giveAllBack(store, order, at)
 
 /** What a transfer pays beyond doubt: its purpose names it, and the sum is the right one. The rest is the seller's to judge. */
 function orderPaidBy(store: Store, named: readonly OrderFacts[], incoming: BankIncomingFacts, at: string) {

@@ -13,7 +13,7 @@ import { logOrder } from '../orders/orderLog'
 import { bankedBefore, lessMoney, overpaidFor, toldPart } from '../orders/orderMoney'
 import { toldSum, withPaidBeside } from '../orders/orderPrice'
 import { owedFor } from '../orders/orderState'
-import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy } from '../shops/bankFacts'
+import { freeUp, incomingOfLine, keepMoney, ordersNamed, ordersToldBy, uncreditedFor } from '../shops/bankFacts'
 import { acquirerOf, shopOf, shopRecord } from '../shops/shopFacts'
 import { checkAskable, owedBefore, sumToPay } from './askable'
 import { reachBuyer, textBuyer } from './buyerMessages'
@@ -119,7 +119,7 @@ export default [
     }
     if (order.fiscal_prepay?.receipt_id || order.fiscal?.fiscal_code)
       refuse(409, 'На ці гроші вже видано чек: спершу зробіть «Чек повернення»')
-    if ((isSale(order) ? order.prepaid : paidBefore(order)) === 0) return
+    if ((isSale(order) ? order.prepaid : paidBefore(order) + uncreditedFor(store, order)) === 0) return
     if (isSale(order) && bankedBefore(order) === order.prepaid) call.need('bank')
     dropPrepaid(store, order, at)
     logOrder({ store, order, at }, 'знято передоплату')

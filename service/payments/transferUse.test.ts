@@ -117,6 +117,17 @@ test('what comes for a cancelled order is noted as given back', async () => {
   expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
 })
 
+test('a part that nobody had credited before the order was cancelled is noted as given back too', async () => {
+  const id = await sell(700, { payment_option: 'Переказ на рахунок' })
+  const purpose = `Оплата замовлення №${id}`
+  await transfer(300, purpose)
+  await owner(`PATCH /api/orders/${id}/status`, { marketplace: 'manual', status: 'canceled' })
+  expect((await orderOf(id)).uncredited).toBe(300)
+  await owner(`DELETE /api/orders/${id}/prepayment`)
+  expect((await orderOf(id)).uncredited).toBeUndefined()
+  expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
+})
+
 test('what was too much is noted as given back', async () => {
   const id = await sell(378)
   const purpose = `Оплата замовлення №${id}`

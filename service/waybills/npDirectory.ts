@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { beginsWithFirstName } from '@/core/firstNames'
 import { soundOf } from '@/core/latin'
-import { isPatronymic } from '@/core/personName'
+import { isPatronymic, withApostrophes } from '@/core/personName'
 import { matcher } from '@/core/search'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { branchNumberIn } from '@/waybills/branchNumber'
@@ -11,9 +11,7 @@ import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 export interface NpCity {
   ref: string
   name: string
-  /** In Ukrainian, and in Russian where it sounds otherwise. */
-  names: readonly string[]
-  /** The same as `plain` makes them. */
+  /** As `plain` makes it, in Ukrainian, and in Russian where it sounds otherwise. */
   sounds: readonly string[]
   /** "м.", "смт", "с." */
   kind: string
@@ -64,20 +62,16 @@ const IN_RUSSIAN: Readonly<Record<string, string>> = {
   Чернівці: 'Черновцы',
   'Біла Церква': 'Белая Церковь',
 }
-function town(name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity {
-  const names = [name, IN_RUSSIAN[name] ?? []].flat()
-  return {
-    ref: npRef(`${kind} ${name}`),
-    name,
-    names,
-    sounds: names.map(plain),
-    kind,
-    area,
-    region,
-    branches,
-    streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
-  }
-}
+const town = (name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity => ({
+  ref: npRef(`${kind} ${name}`),
+  name,
+  sounds: [name, IN_RUSSIAN[name] ?? []].flat().map(plain),
+  kind,
+  area,
+  region,
+  branches,
+  streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
+})
 
 const city = (name: string, area: string, streets: string, branches = 45) =>
   town(name, 'м.', area, '', branches, streets)
@@ -272,7 +266,8 @@ function nameIn(text: string, city: NpCity | undefined): string | undefined {
 }
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
-export function parseRecipient(text: string): NpParsedRecipient {
+export function parseRecipient(typed: string): NpParsedRecipient {
+  const text = withApostrophes(typed)
   const found: NpParsedRecipient = {}
   const phone = PHONE.exec(text)?.[0]
   if (phone) found.phone = `38${phone.replace(/\D/g, '').slice(-10)}`

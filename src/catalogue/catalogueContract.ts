@@ -173,6 +173,7 @@ const OFFER: Gaps<SupplierOfferRecord> = {
   linked_sku: null,
   suggest_sku: null,
   suggest_qty: null,
+  suggest_price: null,
   sync_note: null,
   prom_status: null,
   prom_error: null,

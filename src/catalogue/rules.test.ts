@@ -3,7 +3,7 @@ import { mergedForm } from '@/core/api/mergedForm'
 import { componentsOf } from './kits/kitForm'
 import { orderDoubts, orderLine, shortOf, stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
-import { priceChange, togglePage } from './offers/offerRules'
+import { priceChange, togglePage, tyingQuestion } from './offers/offerRules'
 import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
 import { sizeProblem } from './sizeProblem'
@@ -65,6 +65,19 @@ test('who may not price a stored size can still change the rest of its product',
 
 test("a page's offers are chosen only up to the limit", () => {
   expect(togglePage(numbers(0, 495), numbers(1000, 50)).slice(495)).toEqual(numbers(1000, 5))
+})
+
+const GOODS = { sku: 'CUP', qty: 5, target_qty: 9, price: 749, target_price: 569 }
+test.each([
+  ['a list of prices alone', GOODS, { sync_qty: false }, /^CUP: ціна 749 ₴, стане 569 ₴\n\nДалі ціну/],
+  ['beside own pieces', GOODS, { keeps_own_qty: true }, /^CUP: ціна 749 ₴, стане 569 ₴\n\nДалі ціну/],
+  ['in their place', GOODS, {}, /^CUP: у вас 5 шт, стане 9; ціна 749 ₴, стане 569 ₴\n\nДалі залишок і ціну/],
+  ['a server that tells no price', { ...GOODS, price: null }, { sync_qty: false }, /^CUP: ціна стане 569 ₴/],
+  ['the same price', { ...GOODS, price: 569 }, { sync_qty: false }, /^$/],
+  ['goods that are not on sale', { ...GOODS, price: 0 }, { sync_qty: false }, /^$/],
+])('before a price list changes what the seller has set, he is asked: %s', (_, goods, rules, question) => {
+  const told = tyingQuestion([goods], { sync_qty: true, sync_price: true, ...rules })
+  expect(told.replaceAll('\u00a0', ' ')).toMatch(question)
 })
 
 test('suggestions take thirty of the catalogue, then what only the stock has', () => {

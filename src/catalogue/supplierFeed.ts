@@ -63,6 +63,8 @@ export interface SupplierOfferRecord {
   suggest_sku: string | null
   /** How many pieces of it the seller has himself. */
   suggest_qty?: number | null
+  /** The highest price of its cards; 0 where it has none. */
+  suggest_price?: number | null
   sync_note: string | null
   prom_status: 'queued' | 'publishing' | 'published' | 'partial' | 'failed' | null
   prom_error: string | null

@@ -46,27 +46,32 @@ export function foldText(text: string): string {
 /** Price lists write "W 712/75" and "W712/75", people their phones in a dozen ways. */
 const unjointed = (text: string) => text.replace(/[ ()+-]+/g, '')
 
-const MOST_SIGNS = 10_000_000
-/** A list is asked anew at each letter that is typed, mostly with the same texts. */
-function remembering(work: (text: string) => string) {
-  const known = new Map<string, string>()
-  let signs = 0
-  return (text: string): string => {
-    let done = known.get(text)
-    if (done !== undefined) return done
-    signs += text.length
-    if (signs > MOST_SIGNS) {
-      known.clear()
-      signs = text.length
-    }
-    done = work(text)
-    known.set(text, done)
-    return done
-  }
+/** A text as a search compares it; its other forms are made when one is asked for. */
+interface Compared {
+  text: string
+  joined?: string
+  unhyphened?: string
 }
-const comparedText = remembering(foldText)
-const comparedNumber = remembering((text) => unjointed(comparedText(text)))
-const comparedUnhyphened = remembering((text) => comparedText(text).replaceAll('-', ''))
+const asIs = (compared: Compared) => compared.text
+const joined = (compared: Compared) => (compared.joined ??= unjointed(compared.text))
+const unhyphened = (compared: Compared) => (compared.unhyphened ??= compared.text.replaceAll('-', ''))
+
+const MOST_SIGNS = 10_000_000
+const known = new Map<string, Compared>()
+let signs = 0
+/** A list is asked anew at each letter that is typed, mostly with the same texts. */
+function comparedText(text: string): Compared {
+  let compared = known.get(text)
+  if (compared) return compared
+  signs += text.length
+  if (signs > MOST_SIGNS) {
+    known.clear()
+    signs = text.length
+  }
+  compared = { text: foldText(text) }
+  known.set(text, compared)
+  return compared
+}
 
 /** Phones, waybills, orders of marketplaces, articles of car parts: in one piece, or in groups. */
 const LONG_NUMBER = /\+?\d{9,}|\+?\d{1,8}(?:[ ()-]+\d{1,8}(?!\d))+/g
@@ -86,16 +91,16 @@ const LEAST_SIGNS = 4
 
 interface Wanted {
   word: string
-  /** How else it may be written, in a text that is compared as `within` makes it. */
+  /** How else it may be written, in that form of a text. */
   other?: string
-  within: (text: string) => string
+  within: typeof asIs
 }
 function wantedWord(word: string): Wanted {
   const hasDigit = /\d/.test(word)
   const other = hasDigit ? unjointed(word) : word.replaceAll('-', '')
-  if (other.length >= LEAST_SIGNS) return { word, other, within: hasDigit ? comparedNumber : comparedUnhyphened }
+  if (other.length >= LEAST_SIGNS) return { word, other, within: hasDigit ? joined : unhyphened }
   // "45л" is 45 л.
-  return { word, other: /\d\p{L}+$/u.test(word) ? word.replace(/\p{L}+$/u, ' $&') : undefined, within: comparedText }
+  return { word, other: /\d\p{L}+$/u.test(word) ? word.replace(/\p{L}+$/u, ' $&') : undefined, within: asIs }
 }
 
 /**
@@ -109,16 +114,15 @@ export function matcher(search: string) {
     if (number.length < LEAST_DIGITS) return typed
     // A phone may be stored without the country's code.
     const word = number.replace(/^3?8(?=0\d{9}$)/, '')
-    wanted.push({ word, other: word, within: comparedNumber })
+    wanted.push({ word, other: word, within: joined })
     return ' '
   })
   wanted.push(...rest.split(/(?:[\s();,]|[.!?:](?!\S))+/).map(wantedWord))
   return (...texts: unknown[]): boolean => {
     // No number goes on in the next text.
-    const all = texts.join('\n')
+    const all = comparedText(texts.join('\n'))
     return wanted.every(
-      ({ word, other, within }) =>
-        hasWord(comparedText(all), word) || (other !== undefined && within(all).includes(other)),
+      ({ word, other, within }) => hasWord(all.text, word) || (other !== undefined && within(all).includes(other)),
     )
   }
 }

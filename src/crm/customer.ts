@@ -1,5 +1,6 @@
 import { normKey } from '@/core/format'
 import { CHANNELS } from '@/core/vocab/channels'
+import { orderStatusLabel } from '@/core/vocab/orderStatuses'
 
 export const BLACK_LIST = 'Чорний'
 export const CUSTOMER_TAGS = [
@@ -107,6 +108,10 @@ export interface CustomerStatsSummary {
   lifecycle_counts: Partial<Record<Lifecycle, number>>
   preset_tag_counts: Record<string, number>
 }
+
+/** What has become of the order: without it, one that was cancelled looks like a sale. */
+export const statusOf = (order: CustomerOrderSummary) =>
+  order.status || order.status_label_uk ? orderStatusLabel(order).label : ''
 
 /** Where the seller's cabinet shows the order; only Prom and Rozetka have such a page. */
 export function cabinetOrderAddress({ id, marketplace }: Pick<CustomerOrderSummary, 'id' | 'marketplace'>) {

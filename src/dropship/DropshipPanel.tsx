@@ -3,7 +3,7 @@ import { canDo, canSeeBank } from '@/core/rights'
 import { useOpened } from '@/core/useOpened'
 import { GlassSeg } from '@/ui_kit/GlassSeg'
 import { DropperBalances } from './balances/DropperBalances'
-import { useDropperLinks } from './dropperData'
+import { useDropperLinks, useNewDropperOrders } from './dropperData'
 import { DropperLinks } from './panel/DropperLinks'
 import './DropshipPanel.css'
 
@@ -15,6 +15,7 @@ const TABS = [
 export default function DropshipPanel() {
   const [tab, setTab] = useState<'orders' | 'money'>('orders')
   const links = useDropperLinks()
+  useNewDropperOrders()
   const [selected, select] = useOpened(links.data?.links ?? [])
   return (
     <section className="drop-panel" aria-label="Дропшипінг">

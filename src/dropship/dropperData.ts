@@ -1,4 +1,5 @@
 // The seller's requests. The dropper's own are in page/dropData.ts.
+import { useEffect } from 'react'
 import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { rereadKeys, unlessStored } from '@/core/api/freshReads'
@@ -26,6 +27,13 @@ async function change<Answer>(write: Promise<Answer>) {
 export const rereadDropship = () => rereadKeys(...DROPSHIP_READS)
 
 export const useDropperLinks = () => useRead(LINKS)
+/** The menu polls what waits for the seller; the lists don't, and are read again when that changes. */
+export function useNewDropperOrders() {
+  const pending = useRead('/api/dropper-orders/pending-count').data?.pending
+  useEffect(() => {
+    if (pending !== undefined) void refreshKeys(LINKS, '/api/dropper-balances', '/api/drop/')
+  }, [pending])
+}
 
 export const createDropperLink = (link: NamedLink) => change(sendJson('POST', LINKS, link))
 export const readDropperLink = async (id: number) => (await readOnce(LINKS)).links.find((link) => link.id === id)

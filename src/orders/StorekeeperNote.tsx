@@ -25,6 +25,7 @@ export function StorekeeperNote({ orderPk, orderNo, note }: Props) {
       <div className="onote-field" data-text={text}>
         <textarea
           id={id}
+          data-kept
           className="lg-input"
           rows={1}
           maxLength={LONGEST}

@@ -16,17 +16,22 @@ test.each([
   ['the same, with its receipt', { ...RETURNED, fiscal: { fiscal_code: '1' } }, 'зробіть «Чек повернення»', undefined],
   ['refused', { delivery_status: { category: 'returned' } }, null, 'Гроші повернуто'],
   ['cancelled', { status: 'canceled' }, 'натисніть «Гроші повернуто»', 'Гроші повернуто'],
-  ['cancelled, and not credited', { status: 'canceled', prepaid: 0, uncredited: 200 }, 'сплатив 200', undefined],
+  [
+    'cancelled, and not credited',
+    { status: 'canceled', prepaid: 0, uncredited: 200 },
+    'натисніть «Гроші повернуто»',
+    'Гроші повернуто',
+  ],
   [
     'the same, where the server takes no part off',
     { status: 'canceled', is_prepaid_removable: undefined },
-    'або зарахуйте їх у нове замовлення.',
+    /або зарахуйте їх у нове замовлення\.$/,
     undefined,
   ],
 ])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {
   const money = { amount_total: 1200, prepaid: 200, is_prepaid_removable: true }
   const order = { marketplace: 'manual', status: 'received', ...money, ...state } as OrderDetail
-  expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))
+  expect(moneyBackText(order)).toEqual(told && expect.stringMatching(told))
   expect(prepaidMistake(order)?.label).toBe(button)
   // Deleting it would take away the only note of that.
   if (told) expect(moneyOfDeleted(order)).toContain('поверніть йому гроші')

@@ -60,7 +60,8 @@ export function prepaidMistake(order: Paid): { what: string; sum: number; label:
   const { prepaid = 0, fiscal, fiscal_prepay, payment_status, amount_total } = order
   const { isUnsold } = orderFacts(order)
   const isTaken = areGoodsWithBuyer(order) && !isUnsold
-  const sum = isUnsold ? paidBefore(order) : prepaid
+  // What nobody has credited goes back as well.
+  const sum = isUnsold ? toHundredths(paidBefore(order) + (order.uncredited ?? 0)) : prepaid
   const { tooMuch } = moneyOf(order)
   if (order.is_prepaid_removable && tooMuch > 0 && !isUnsold)
     return { what: 'Переплата', sum: tooMuch, ...GIVEN_BACK, question: `Ви повернули покупцю ${shown(tooMuch)}?` }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { isLeavingPage } from '@/core/leavePage'
 
 interface BackEntry {
@@ -100,7 +100,8 @@ function holdHistoryEntry(close: BackEntry['close']): () => void {
 export function useModalHistory(isActive: boolean, close: BackEntry['close'] | undefined) {
   const latest = useRef(close)
   latest.current = close
-  useEffect(() => {
+  // Before the dialog can be seen: a Back that comes sooner than its entry would lead away from what lies under it.
+  useLayoutEffect(() => {
     if (isActive) return holdHistoryEntry(() => latest.current?.())
   }, [isActive])
 }

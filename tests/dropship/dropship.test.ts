@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { DropperLinkRecord } from '../../src/dropship/dropper'
+import type { DropperLinkRecord, DropperOrderRecord } from '../../src/dropship/dropper'
 import { answer } from '../questions'
 import { expect, holdAnswers, signIn, test } from '../service'
 import { button, dialog, openStock } from '../stock/stockPage'
@@ -152,6 +152,18 @@ test('parcels ticked after the storekeeper’s link was made are not in it, and 
   await expect(warning).toHaveCount(0)
   await page.getByLabel('У список для комірника').nth(1).check()
   await expect(warning).toBeVisible()
+})
+
+test('the open panel follows what the menu counts', async ({ page, clock }) => {
+  await page.clock.install()
+  const { token, orders_count } = await demoLink(page, 'Затишний')
+  const { orders } = await (await page.request.get(`/api/drop/${token}/orders`)).json()
+  const waiting = orders.find(({ status }: DropperOrderRecord) => status === 'awaiting_payment')
+  await openPanel(page)
+  await expect(page.getByText(`Затишний дім (${orders_count})`)).toBeVisible()
+  await page.request.delete(`/api/drop/${token}/orders/${waiting.id}`)
+  await clock.pass(page, 31_000)
+  await expect(page.getByText(`Затишний дім (${orders_count - 1})`)).toBeVisible()
 })
 
 test('a switched-off link offers no retry', async ({ page }) => {

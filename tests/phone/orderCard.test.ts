@@ -80,6 +80,33 @@ test('the offline copy never says that an order has no waybill yet', async ({ pa
   expect(sent).toEqual([])
 })
 
+test('the list says what the card has just read', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', (one) => newParcel(one).isUnpaid)
+  const row = await findRow(page, order)
+  await expect(row).toContainText('Не оплачено')
+  await page.request.post(`/api/orders/${order.id}/mark-paid`, { ...me, data: {} })
+  await row.click()
+  await expect(button(sheet(page, `Замовлення №${order.id}`), /^Оплачено.*так/)).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(row).not.toContainText('Не оплачено')
+})
+
+test('what the storekeeper is told needs no saving, and stands in his list', async ({ page }) => {
+  const me = await startPhone(page)
+  const order = await findOrder(page, me, 'marketplace=prom', isWaiting)
+  const questions: string[] = []
+  page.on('dialog', (question) => questions.push(question.message()))
+  await (await openCard(page, order)).getByLabel('Коментар для комірника').fill('Листівка')
+  await page.keyboard.press('Escape')
+  await expect.poll(async () => (await readOrder(page, me, order.id)).crm_note).toBe('Листівка')
+  await button(page, 'Обрати').click()
+  await (await findRow(page, order)).click()
+  await button(page, 'Комірнику').click()
+  await expect(sheet(page, 'Список для комірника')).toContainText('Листівка')
+  expect(questions).toEqual([])
+})
+
 test('a request that Rozetka took without a number blocks the next one, also after a reload', async ({ page }) => {
   const me = await startPhone(page)
   const order = await findOrder(

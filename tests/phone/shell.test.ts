@@ -191,7 +191,7 @@ test('without the server the lists and the menu stay, under the banner', async (
   await expect(listHead(page)).toBeVisible()
   await page.route('/api/**', (route) => route.abort())
   // What only one tab needs keeps no sheet shut.
-  await page.route('**/assets/InstagramCommentsPanel-*.js', (route) => route.abort())
+  await page.route('**/assets/InstagramCommentsPanel-*.js*', (route) => route.abort())
   await page.reload()
   await expect(listHead(page)).toBeVisible()
   await expect(page.getByText(/Немає звʼязку · дані на \d\d:\d\d/)).toBeVisible()

@@ -84,7 +84,7 @@ for (const { place, name } of [
     const field = page.getByRole('textbox', { name })
     await field.fill('Передзвонити Оксані')
     await page.route('**/?_chk=*', (route) => route.fulfill({ body: '<script src="/assets/index-new.js"></script>' }))
-    await page.route('**/assets/StockScreen-*.js', (route) => route.fulfill({ status: 404 }), { times: 1 })
+    await page.route('**/assets/StockScreen-*.js*', (route) => route.fulfill({ status: 404 }), { times: 2 })
     await page.evaluate(() => {
       location.hash = '#stock'
     })

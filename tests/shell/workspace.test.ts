@@ -208,8 +208,8 @@ test('a refused sync says so; returning to the window syncs at most every two mi
       ? route.fulfill({ status: 500, json: { detail: 'Prom не приймає ключ' } })
       : route.fulfill({ json: { ok: true } })
   })
-  await page.goto('/#tasks')
-  await expect(entry(page, 'Задачі')).toBeVisible()
+  // What tells of troubles comes after the first screen.
+  await Promise.all([page.waitForResponse('**/assets/Troubles-*.js'), page.goto('/#tasks')])
   const comeBack = () => page.evaluate(() => window.dispatchEvent(new Event('focus')))
   await page.context().setOffline(true)
   await comeBack()

@@ -4,13 +4,14 @@ import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
 import { canDo, canSeePage } from '@/core/rights'
 import { useKept } from '@/core/useKept'
-import { readQty } from '@/stock/stockData'
+import { readRow } from '@/stock/stockData'
 import { Button } from '@/ui_kit/Button'
 import { IconButton } from '@/ui_kit/IconButton'
 import { Pill } from '@/ui_kit/Pill'
+import type { SupplierFeedRecord } from '../supplierFeed'
 import { InlineForm } from './InlineForm'
 import type { OfferControlProps } from './OwnPriceEditor'
-import { tyingQuestion } from './offerRules'
+import { mayLink, tyingQuestion } from './offerRules'
 import { linkOffer } from './offersData'
 
 function doneText(sku: string | null, takesOffSale: boolean) {
@@ -20,12 +21,10 @@ function doneText(sku: string | null, takesOffSale: boolean) {
 
 /** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
 interface Props extends OfferControlProps {
-  mayLink: boolean
-  /** The price list's count takes the place of the seller's own pieces. */
-  sync_qty: boolean
+  feed: SupplierFeedRecord
 }
-export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Props) {
-  const { offer_id, linked_sku, suggest_sku, suggest_qty, target_qty } = offer
+export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
+  const { offer_id, linked_sku, suggest_sku, target_qty, target_price } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
@@ -39,9 +38,10 @@ export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Pr
   async function link(sku: string | null, takesOffSale = false) {
     setAsking(false)
     const isLinked = await write(async () => {
-      if (sku && sync_qty && canSeePage('stock')) {
-        const qty = sku === suggest_sku ? suggest_qty : await readQty(sku)
-        const question = tyingQuestion([{ sku, qty, target_qty }], { sync_qty })
+      const row = sku && canSeePage('stock') ? await readRow(sku) : undefined
+      if (row) {
+        const price = Math.max(0, ...row.variations.map((card) => card.price ?? 0))
+        const question = tyingQuestion([{ sku: row.sku, qty: row.qty, target_qty, price, target_price }], feed)
         if (question && !confirm(question)) return
       }
       await linkOffer(feedId, offer_id, sku, takesOffSale)
@@ -75,7 +75,7 @@ export function OfferLinkControl({ feedId, offer, mayLink, sync_qty, toast }: Pr
         <Cross label="Відвʼязати" disabled={isBusy} onClick={() => setAsking(true)} />
       </div>
     )
-  if (!mayLink) return null
+  if (!mayLink(feed)) return null
   if (isAsking)
     return (
       <InlineForm

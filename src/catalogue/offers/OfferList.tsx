@@ -10,7 +10,7 @@ import type { OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../suppli
 import { OfferStockCell, SupplierPrice } from './OfferFigures'
 import { OfferLinkControl } from './OfferLinkControl'
 import { OwnPriceEditor } from './OwnPriceEditor'
-import { isPageChosen, mayLink, togglePage } from './offerRules'
+import { isPageChosen, togglePage } from './offerRules'
 
 interface Props {
   feed: SupplierFeedRecord
@@ -25,7 +25,7 @@ interface Props {
 /** One page of offers: a table, or cards on a phone. */
 export function OfferList({ feed, offers, isStale, chosen, toast, onChoose }: Props) {
   const isPhone = useIsMobile()
-  const control = { feedId: feed.id, mayLink: mayLink(feed), sync_qty: feed.sync_qty && !feed.keeps_own_qty, toast }
+  const control = { feed, feedId: feed.id, toast }
   const choosable = offers.filter(({ gone }) => !gone).map(({ offer_id }) => offer_id)
 
   const tick = ({ offer_id, gone }: SupplierOfferRecord) =>

@@ -1,3 +1,4 @@
+import { formatUah } from '@/core/format'
 import { notMine } from '@/core/notMine'
 import {
   type OfferId,
@@ -29,25 +30,36 @@ interface TiedGoods {
   qty: number | null | undefined
   /** What the price list makes of them. */
   target_qty: number
+  /** What they cost so far; 0: they are not on sale. */
+  price: number | null | undefined
+  target_price: number | null
 }
 const MOST_NAMED = 8
-/** The question before a supplier's count takes the place of the seller's own pieces; empty where it doesn't. */
+/** The question before a supplier's count and price take the place of the seller's own; empty where they don't. */
 export function tyingQuestion(
   goods: readonly TiedGoods[],
-  { sync_qty, keeps_own_qty }: Pick<SupplierFeedRecord, 'sync_qty' | 'keeps_own_qty'>,
+  { sync_qty, keeps_own_qty, sync_price }: Pick<SupplierFeedRecord, 'sync_qty' | 'keeps_own_qty' | 'sync_price'>,
 ): string {
-  if (!sync_qty || keeps_own_qty) return ''
-  const changed = goods.filter(({ qty, target_qty }) => (qty ?? 0) > 0 && qty !== target_qty)
-  if (changed.length === 0) return ''
-  const lines = changed
-    .slice(0, MOST_NAMED)
-    .map(({ sku, qty, target_qty }) => `${sku}: у вас ${qty} шт, стане ${target_qty}`)
-  const others = changed.length - lines.length
+  const isCounted = sync_qty && !keeps_own_qty
+  const lines = goods.flatMap(({ sku, qty, target_qty, price, target_price }) => {
+    const changes = [
+      isCounted && (qty ?? 0) > 0 && qty !== target_qty && `у вас ${qty} шт, стане ${target_qty}`,
+      sync_price &&
+        target_price &&
+        price !== 0 &&
+        price !== target_price &&
+        `ціна ${price ? `${formatUah(price)}, ` : ''}стане ${formatUah(target_price)}`,
+    ].filter(Boolean)
+    return changes.length > 0 ? `${sku}: ${changes.join('; ')}` : []
+  })
+  if (lines.length === 0) return ''
+  const others = lines.length - MOST_NAMED
+  const kept = [isCounted && 'залишок', sync_price && 'ціну на всіх майданчиках']
   return [
-    ...lines,
+    ...lines.slice(0, MOST_NAMED),
     ...(others > 0 ? [`…та ще ${others}`] : []),
     '',
-    'Далі залишок вестиме прайс постачальника. Звʼязати?',
+    `Далі ${kept.filter(Boolean).join(' і ')} вестиме прайс постачальника. Звʼязати?`,
   ].join('\n')
 }
 

@@ -32,7 +32,7 @@ export function useOffers(feed: SupplierFeedRecord, { q, filter, page }: OfferQu
   return { data: isStale && error ? undefined : data, error, isStale, mutate }
 }
 
-/** All that «Звʼязати збіги» would tie, with the seller's own pieces. */
+/** All that «Звʼязати збіги» would tie, with the seller's own pieces and prices. */
 export async function readSuggested(feedId: number) {
   const query = { id: feedId, q: '', filter: 'suggested', per_page: 200 } as const
   const offers: SupplierOfferRecord[] = []
@@ -41,10 +41,9 @@ export async function readSuggested(feedId: number) {
     offers.push(...items)
     if (items.length === 0 || offers.length >= total) break
   }
-  return offers.map(({ suggest_sku, suggest_qty, target_qty }) => ({
+  return offers.map(({ suggest_sku, suggest_qty, suggest_price, target_qty, target_price }) => ({
     sku: suggest_sku ?? '',
-    qty: suggest_qty,
-    target_qty,
+    ...{ qty: suggest_qty, target_qty, price: suggest_price, target_price },
   }))
 }
 

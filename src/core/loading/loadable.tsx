@@ -14,12 +14,6 @@ export function waitBeforeFailing(until: Promise<unknown>) {
   finding = until
 }
 
-/** Browsers may remember for good that a file has not come, so it is asked for by another address. */
-function newAddress(problem: unknown): string | undefined {
-  const [address] = /https?:\S+\.js/.exec(String(problem)) ?? []
-  return address && `${address}?again=${Date.now()}`
-}
-
 /**
  * Once the bundle is here the piece shows in the same render, where `lazy` would first put the waiting text on the page,
  * and React keeps that for a third of a second. Until then the nearest `Suspense` waits; `LazyPart` draws it without.
@@ -29,12 +23,9 @@ export function loadable<Props extends object>(
 ): Loadable<Props> {
   let loading: Promise<ComponentType<Props>> | undefined
   let isHere = false
-  let again: string | undefined
   const fetchIt = () => {
     if (loading) return loading
-    const asked: ReturnType<typeof load> = again ? import(/* @vite-ignore */ again) : load()
-    const arrival = asked.catch(async (problem) => {
-      again = newAddress(problem)
+    const arrival = load().catch(async (problem) => {
       await finding
       throw problem
     })

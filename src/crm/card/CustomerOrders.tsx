@@ -3,10 +3,10 @@ import { dotted } from '@/core/format'
 import { formatShortDateTime } from '@/core/time'
 import { useMoneyFormat } from '@/core/useMoneyFormat'
 import { channelColor, channelLabel } from '@/core/vocab/channels'
-import { isCanceledStatus, orderStatusLabel } from '@/core/vocab/orderStatuses'
+import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { ItemThumbs } from '@/orders/OrderBadges'
 import { Pill } from '@/ui_kit/Pill'
-import { type CustomerDetail, type CustomerOrderSummary, cabinetOrderAddress } from '../customer'
+import { type CustomerDetail, type CustomerOrderSummary, cabinetOrderAddress, statusOf } from '../customer'
 
 export const CustomerOrders = ({ customer: { phone, orders = [] } }: { customer: CustomerDetail }) => (
   <>
@@ -22,7 +22,6 @@ function OrderRow({ order }: { order: CustomerOrderSummary }) {
   const { money } = useMoneyFormat()
   const { marketplace, items_count, first_item_name } = order
   const cabinet = cabinetOrderAddress(order)
-  const status = (order.status || order.status_label_uk) && orderStatusLabel(order).label
   return (
     <article className="buyer-order" data-canceled={isCanceledStatus(order.status) || undefined}>
       <ItemThumbs images={order.preview_images} count={items_count} size={40} />
@@ -42,7 +41,7 @@ function OrderRow({ order }: { order: CustomerOrderSummary }) {
             {items_count > 1 && ` +${items_count - 1}`}
           </p>
         )}
-        <p>{dotted(status, order.delivery_option_name)}</p>
+        <p>{dotted(statusOf(order), order.delivery_option_name)}</p>
       </div>
       <b>{money(order.price)}</b>
     </article>

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
-import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS } from '@/crm/customer'
+import { dotted } from '@/core/format'
+import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS, statusOf } from '@/crm/customer'
 import { customersSaved } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { CallLink } from '../CallLink'
@@ -75,16 +76,14 @@ function BuyerDetails({ buyer }: { buyer: CustomerDetail }) {
       {orders.length > 0 && (
         <section className="ph-stack">
           <h3 className="ph-label">Останні замовлення</h3>
-          {orders
-            .slice(0, SHOWN_ORDERS)
-            .map(({ id, marketplace, first_item_name, date_created, items_count, price }) => (
-              <div key={`${marketplace}|${id}`} className="ph-row">
-                <Caption title={first_item_name || `Замовлення №${id}`}>
-                  {fullDate(date_created)} · {items_count} поз.
-                </Caption>
-                {price != null && <b className="pw-sum">{mobileFormatMoney(price)}</b>}
-              </div>
-            ))}
+          {orders.slice(0, SHOWN_ORDERS).map((order) => (
+            <div key={`${order.marketplace}|${order.id}`} className="ph-row">
+              <Caption title={order.first_item_name || `Замовлення №${order.id}`}>
+                {dotted(fullDate(order.date_created), `${order.items_count} поз.`, statusOf(order))}
+              </Caption>
+              {order.price != null && <b className="pw-sum">{mobileFormatMoney(order.price)}</b>}
+            </div>
+          ))}
         </section>
       )}
     </div>

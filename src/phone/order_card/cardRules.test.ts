@@ -91,6 +91,8 @@ test.each([
     }),
   ],
   ['ukrposhta form fiscal prepay status', state({ marketplace: 'manual' }, { mayGoByUkrposhta: true })],
+  // His goods came back, and go to him once more.
+  ['form fiscal status', state({ marketplace: 'manual', status: 'delivered', customer_return_state: 'received' })],
   ['fiscal status', state({ marketplace: 'manual', status: 'canceled' }, { mayGoByUkrposhta: true })],
   ['paylink reqViber prom', state({}, { shop: SHOP, ...NO_RIGHTS })],
   // All of it has come in advance, though the marketplace doesn't call the order paid.

@@ -128,7 +128,9 @@ export const isReceiptAwaited = (state: CardState): boolean =>
 
 /** With a parcel, or handed over in person: it needs no waybill any more. */
 export const hasLeft = (order: CardOrder): boolean => Boolean(order.ttn) || orderFacts(order).isDelivered
-const mayBeSent = (order: CardOrder) => !hasLeft(order) && parcelDoubts(order)[0]?.about !== 'impossible'
+/** What the buyer has sent back can go to him once more. */
+const mayBeSent = (order: CardOrder) =>
+  !(orderFacts(order).isReturned ? order.ttn : hasLeft(order)) && parcelDoubts(order)[0]?.about !== 'impossible'
 
 /** What the buyer sends back by a parcel of his own is received in the workspace. */
 export const isPutBackByHand = ({ is_returning, stock_deducted, customer_return }: CardOrder): boolean =>

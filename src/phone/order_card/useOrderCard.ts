@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { askFirst } from '@/core/askFirst'
 import { CHANNELS } from '@/core/vocab/channels'
 import { fulfillingShopId, type OrderRecord, withRow } from '@/orders/order'
+import { refreshOrderList } from '@/orders/orderListData'
 import { returnToStock } from '@/orders/orderWrites'
 import { requestReceipt, useReceipts, useShowsOutcome } from '@/payments/receiptRequests'
 import { amountToReceipt, exactSum, receiptDoubt } from '@/payments/receipts'
@@ -36,12 +37,18 @@ export interface OrderCardProps {
   onPatch?: (order: OrderRecord, fields: Partial<Pick<OrderRecord, 'packed' | 'payment_status'>>) => void
 }
 
+const stateOf = ({ status, payment_status, ttn, delivery_status, customer_return_state }: OrderRecord) =>
+  [status, payment_status, ttn, delivery_status?.category, customer_return_state].join()
+
 /** All that the card knows of its order, and what its buttons do. */
 export function useOrderCard({ o, onTtnAuto, onCreateTtn, onChangeStatus, onStockReturned }: OrderCardProps) {
   const { data: detail, error: unread, mutate: readAgain } = useOrderDetail(o.id)
   const shop = useOrderShop(o.shop_id)
   // Only the list has the pictures of the goods.
   const known: CardOrder = detail ? { ...o, ...withRow(detail, o), preview_images: o.preview_images } : o
+  const isRowOld = stateOf(known) !== stateOf(o)
+  // Nothing polls the list behind the card: its row would say another thing than the card.
+  useEffect(() => void (isRowOld && refreshOrderList()), [isRowOld])
   const shipper = useOrderShop(fulfillingShopId(known))
   const hasRegister = shipper?.has_fiscal !== false
   const waybill = useWaybillAction(known, (ttn, status) => onTtnAuto?.(o, ttn, status))

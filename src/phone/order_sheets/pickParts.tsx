@@ -4,9 +4,10 @@ import { errorText } from '@/core/api/failures'
 import { useWrite } from '@/core/api/useWrite'
 import { groupJob } from '@/orders/carrierLabelData'
 import { type LabelGroup, labelGroups, pickLabels } from '@/orders/labelGroups'
-import type { PickLineRecord, PickListRecord, PickView } from '@/orders/pickList'
+import { orderNotesFor, type PickLineRecord, type PickListRecord, type PickView, packingNotes } from '@/orders/pickList'
 import { pickedParcels } from '@/orders/pickParcels'
 import { ownSku } from '@/stock/stock'
+import { Note } from '@/ui_kit/Note'
 import { GlassButton, OrderPlaceholderIcon } from '../controls'
 import { mobileFormatQty } from '../format'
 import { type LabelPdf, LabelPdfViewer } from '../screen_kit/LabelPdfViewer'
@@ -75,12 +76,18 @@ const keyOf = ({ sku, name }: PickLineRecord) => `${sku}|${name}`
 
 export function PickLines({ list, view }: { list: PickListRecord; view: PickView }) {
   if (view === 'items')
-    return list.items.map((item) => <PickLine key={keyOf(item)} line={item} more={waybillsOf(item)} />)
-  return pickedParcels(list).map(({ key, id, joined_no, ttn, mkt_label, qty, items }) => (
+    return list.items.map((item) => (
+      <div key={keyOf(item)}>
+        <PickLine line={item} more={waybillsOf(item)} />
+        <Comments notes={orderNotesFor(item, list)} />
+      </div>
+    ))
+  return pickedParcels(list).map(({ key, id, joined_no, ttn, mkt_label, qty, items, ...notes }) => (
     <section key={key} className="ph-card ph-stack">
       <Caption title={ttn || 'ТТН ще немає'}>
         {joined_no ?? `№${id}`} · {mkt_label} · одиниць: {mobileFormatQty(qty)}
       </Caption>
+      <Comments notes={packingNotes(notes)} />
       {items.map((line, position) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: orders of one parcel may hold the same goods
         <PickLine key={`${keyOf(line)}|${position}`} line={line} />
@@ -88,6 +95,9 @@ export function PickLines({ list, view }: { list: PickListRecord; view: PickView
     </section>
   ))
 }
+
+const Comments = ({ notes }: { notes: readonly string[] }) =>
+  notes.length > 0 && <Note className="pw-note">{notes.join('\n')}</Note>
 
 const PickLine = ({ line, more }: { line: PickLineRecord; more?: string }) => (
   <div className="pw-line pw-wrapping">

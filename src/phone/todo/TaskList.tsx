@@ -1,4 +1,4 @@
-import { Check, Phone } from 'lucide-react'
+import { Check, Phone, User } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { entryOf } from '@/core/collections'
 import { dotted } from '@/core/format'
@@ -70,6 +70,11 @@ function MobileTaskRow({ task, onToggle, onOpen }: RowProps) {
           {Boolean(task.checklist_total) && (
             <small>
               ☑ {task.checklist_done}/{task.checklist_total}
+            </small>
+          )}
+          {task.assignee_label && (
+            <small className="pw-task-who">
+              <User size={12} aria-label="Виконує" /> {task.assignee_label}
             </small>
           )}
         </span>
