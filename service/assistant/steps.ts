@@ -9,7 +9,6 @@ const MARKETS = [...CONNECTED_KEYS, 'olx'] as const
 
 export const shopRecordsOf = (store: Store): ShopRecord[] =>
   store.shop.all().map((shop) => shopRecord(inForce(store, shop)))
-const hasMarket = (shop: ShopRecord) => MARKETS.some((market) => shop[`has_${market}`])
 export const hasBank = (shop: ShopRecord) => shop.has_mono || shop.has_novapay
 const hasAutomation = (shop: ShopRecord) =>
   shop.sms_auto_ttn || Object.entries(shop).some(([name, value]) => name.startsWith('auto_') && value === true)
@@ -20,12 +19,14 @@ export const hasScenario = (store: Store) =>
 /** Every step in its order. What is done follows from the account's real connections. */
 export function stepsOf(shops: readonly ShopRecord[], { answers, seen, skipped }: AssistedFacts, hasRule: boolean) {
   const hasShop = shops.length > 0
+  const markets = MARKETS.filter((market) => shops.some((shop) => shop[`has_${market}`]))
   const sellsAlone = answers.has_shop === 'none' || answers.has_shop === 'want'
   const done: Record<OnboardingStep, boolean> = {
     intro: hasShop || Boolean(answers.has_shop),
-    connect: shops.some(hasMarket) || (hasShop && sellsAlone),
+    connect: markets.length > 0 || (hasShop && sellsAlone),
     wow: seen.includes('wow'),
-    rozetka: shops.some((shop) => shop.has_prom) && shops.some((shop) => shop.has_rozetka),
+    // Who has one of these two is asked for the other by name, anybody else for any second one.
+    rozetka: markets.length > 1 && markets.includes('prom') === markets.includes('rozetka'),
     np: shops.some((shop) => shop.has_np),
     np_sender: shops.some((shop) => shop.has_np_sender),
     payments: shops.some(hasBank),

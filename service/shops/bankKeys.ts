@@ -11,7 +11,7 @@ import type { Store } from '../core/facts'
 import { keyProblem } from './bankBalances'
 import { NOVAPAY_KEY_DAYS } from './bankFacts'
 import { endedKeyText, isKeyEnded } from './endedKeys'
-import { type ShopFacts, shopRecord } from './shopFacts'
+import { type ShopFacts, shopHas } from './shopFacts'
 
 const WARNED_DAYS = 3
 
@@ -41,7 +41,7 @@ export const endedKeysOf = (store: Store, shop: ShopFacts, now: Date): EndedKey[
     const { name } = BANKS[provider]
     const text = `Ключ ${name} більше не діє, і Kordyx не бачить оплат на цей рахунок: оновіть його в «Налаштування → ФОПи → ${name}».`
     const known = { id: `${provider} ended ${shop.id}`, name, right: 'bank' as const, shop_id: shop.id, text }
-    return shopRecord(shop)[`has_${provider}`] && keyProblem(store, { provider }, shop, now) ? [known] : []
+    return shopHas(shop, `has_${provider}`) && keyProblem(store, { provider }, shop, now) ? [known] : []
   }),
   ...MARKET_KEYS.flatMap((market): EndedKey[] => {
     const refusal = endedKeyText(store, shop.id, market)

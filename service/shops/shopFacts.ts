@@ -162,10 +162,13 @@ const FLAGS: Record<FollowingFlag, (shop: ShopFacts) => unknown> = {
   telephony_connected: ({ secrets }) => secrets.binotel_secret || secrets.echat_voip_key || secrets.stream_key,
 }
 
+/** One flag of `shopRecord`, for what is asked at every request. */
+export const shopHas = (shop: ShopFacts, flag: FollowingFlag) => Boolean(FLAGS[flag](shop))
+
 /** Whether a marketplace or site of this shop is heard of: orders from before it was disconnected stay as they are. */
 export function isSynced(shop: ShopFacts | undefined, marketplace: string): boolean {
   const key = CONNECTED_KEYS.find((one) => one === marketplace)
-  return Boolean(shop && key && FLAGS[`has_${key}`](shop))
+  return Boolean(shop && key && shopHas(shop, `has_${key}`))
 }
 
 /** Why a marketplace or a site hears of no change now: its shop has disconnected it, or is gone. */

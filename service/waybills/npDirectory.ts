@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { beginsWithFirstName } from '@/core/firstNames'
 import { soundOf } from '@/core/latin'
-import { isPatronymic } from '@/core/personName'
+import { isPatronymic, withApostrophes } from '@/core/personName'
 import { matcher } from '@/core/search'
 import { carrierInAddress } from '@/core/vocab/carriers'
 import { branchNumberIn } from '@/waybills/branchNumber'
@@ -266,7 +266,8 @@ function nameIn(text: string, city: NpCity | undefined): string | undefined {
 }
 
 /** What a buyer wrote of himself in one go: name, phone, town and branch, in whatever order. */
-export function parseRecipient(text: string): NpParsedRecipient {
+export function parseRecipient(typed: string): NpParsedRecipient {
+  const text = withApostrophes(typed)
   const found: NpParsedRecipient = {}
   const phone = PHONE.exec(text)?.[0]
   if (phone) found.phone = `38${phone.replace(/\D/g, '').slice(-10)}`

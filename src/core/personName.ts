@@ -15,9 +15,9 @@ type Compare = (one: string, other: string) => boolean
 /** Messengers' names have flowers and hearts around them, which no carrier takes. */
 const BETWEEN =
   /[\s,;/\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\p{Variation_Selector}\p{Join_Control}]+/gu
-/** Many keyboards have no apostrophe at hand. */
-const QUOTE_WITHIN = /(?<=\p{L})"(?=\p{L})/gu
-const wordsOf = (name: string) => name.replace(BETWEEN, ' ').replace(QUOTE_WITHIN, "'").trim().split(' ')
+/** Many keyboards have no apostrophe at hand: Мар"яна. */
+export const withApostrophes = (text: string) => text.replace(/(?<=\p{L})"(?=\p{L})/gu, "'")
+const wordsOf = (name: string) => withApostrophes(name.replace(BETWEEN, ' ')).trim().split(' ')
 export const isWithin = (part: string, name: string, isSame: Compare = Object.is) =>
   wordsOf(part.toLowerCase()).every((word) => wordsOf(name.toLowerCase()).some((other) => isSame(word, other)))
 

@@ -2,9 +2,11 @@ import { expect, test } from 'vitest'
 import { blackBoxBadge, buyoutBadge, itemLines, ordersWord, paymentBadge, ratingBadge } from './badges'
 import type { OrderRecord } from './order'
 
+const COLLECTED = { category: 'delivered', label: 'Відправлення отримано' } as OrderRecord['delivery_status']
 test.each<[string, OrderRecord['payment_status'], text: string, tone: string, more?: Partial<OrderRecord>]>([
   ['pay_on_delivery', 'unpaid', 'Післяплата', 'warn'],
   ['pay_on_delivery', 'paid', 'Післяплата', 'warn', { marketplace: 'prom' }],
+  ['pay_on_delivery', 'paid', 'Післяплата ✓', 'success', { marketplace: 'prom', delivery_status: COLLECTED }],
   ['pay_on_delivery', 'paid', 'Післяплата ✓', 'success'],
   ['monobank', '', 'Карта', 'success'],
   ['monobank', 'unpaid', 'Карта', 'danger'],

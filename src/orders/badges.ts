@@ -76,8 +76,8 @@ export function paymentBadge(order: OrderRecord): Badge | null {
   const label = paymentLabel(method)
   const title = isUnpaid ? `${label} — ще не сплачено` : isPaid ? `${label} — сплачено` : label
   if (isCashOnDelivery(method)) {
-    // What a marketplace calls paid, the carrier may still have to bring.
-    const isCleared = isPaid && isOwnSale(order.marketplace)
+    // What a marketplace calls paid, the carrier may still have to collect.
+    const isCleared = isPaid && (isOwnSale(order.marketplace) || order.delivery_status?.category === 'delivered')
     return { text: isCleared ? 'Післяплата ✓' : 'Післяплата', tone: isCleared ? 'success' : 'warn', title }
   }
   const known = paymentName(method)

@@ -60,14 +60,16 @@ test('whoever does not send the unpaid ones sends the others', async () => {
     asked.push(`${title} ${text}`)
     return !title.includes('неоплач')
   })
-  const orders = [order(1, UNPAID), taking(2, 1, -1), order(3), order(4, UNPAID)]
+  const joinable = [{ order_id: '6', local_no: 6 }]
+  const orders = [order(1, UNPAID), taking(2, 1, -1), order(3), order(4, UNPAID), order(5, { joinable })]
   const chosen = await askedApart(orders, waybillDoubts(orders, true))
-  expect(chosen.map(({ id }) => id)).toEqual([2, 3])
+  expect(chosen.map(({ id }) => id)).toEqual([2, 3, 5])
   expect(asked).toEqual([
     'Виписати ТТН і для 2 неоплачених? №1, №4',
+    'Виписати ТТН і для 1 замовлення покупця, який замовив ще щось? №5',
     'Виписати ТТН і для 1 замовлення, де бракує товару? №2',
   ])
   // Where it holds for all of them, the last question says so.
   await askedApart([order(1, UNPAID)], waybillDoubts(orders, true))
-  expect(asked).toHaveLength(2)
+  expect(asked).toHaveLength(3)
 })

@@ -38,16 +38,17 @@ function unserved(orders: readonly Known[], isStockShared: boolean): ReadonlySet
   return new Set([...told, ...without.map(({ order }) => order)])
 }
 
-/** Of one order its card tells it beside the goods; several may want the same pieces. */
-type BulkDoubt = OrderProblem & { about: ParcelDoubt['about'] | 'missing' }
+/** Of one order its card tells these elsewhere: beside the goods, and below the way to a waybill. */
+type BulkDoubt = OrderProblem & { about: ParcelDoubt['about'] | 'joinable' | 'missing' }
 /** What speaks against sending these orders: in bulk nobody sees what their cards say. */
 export function waybillDoubts(orders: readonly Known[], isStockShared: boolean): BulkDoubt[] {
   const without = unserved(orders, isStockShared)
   return orders.flatMap((order) => {
-    const doubts = parcelDoubts(order).map(({ about, text }) => ({ id: order.id, about, error: text }))
-    return without.has(order)
-      ? [...doubts, { id: order.id, about: 'missing' as const, error: 'Немає на складі.' }]
-      : doubts
+    const { id, joinable = [] } = order
+    const doubts: BulkDoubt[] = parcelDoubts(order).map(({ about, text }) => ({ id, about, error: text }))
+    if (joinable.length > 0) doubts.push({ id, about: 'joinable', error: 'У покупця є ще замовлення.' })
+    if (without.has(order)) doubts.push({ id, about: 'missing', error: 'Немає на складі.' })
+    return doubts
   })
 }
 
@@ -59,6 +60,11 @@ const ASKED_APART: readonly [about: BulkDoubt['about'], whom: (count: number) =>
   ['uncredited', (count) => `${counted(count)} з незарахованою оплатою`],
   ['unpaid', (count) => `${count} ${pluralForm(count, 'неоплаченого', 'неоплачених', 'неоплачених')}`],
   ['receiver', (count) => `${counted(count)} з іншим телефоном в адресі`],
+  [
+    'joinable',
+    (count) =>
+      `${counted(count)} ${pluralForm(count, 'покупця, який замовив', 'покупців, які замовили', 'покупців, які замовили')} ще щось`,
+  ],
   ['missing', (count) => `${counted(count)}, де бракує товару`],
 ]
 export async function askedApart<T extends OrderRecord>(

@@ -1,6 +1,7 @@
 import { ClipboardCheck } from 'lucide-react'
 import { memo, useCallback, useState } from 'react'
 import { dotted, parseAmount } from '@/core/format'
+import { tellWrittenOff } from '@/finance/tellWrittenOff'
 import { fullDay } from '@/stock/expiry'
 import { TextField } from '@/ui_kit/Field'
 import { FormDialog } from '@/ui_kit/FormDialog'
@@ -34,10 +35,12 @@ export function InventoryCountDialog({ onClose }: { onClose: () => void }) {
   const counted = (materials.data?.items ?? []).filter(({ id }) => !isBlank(typed[id] ?? ''))
   const sum = counted.reduce((all, one) => all + (differenceOf(one, typed[one.id]) ?? 0) * one.avg_cost, 0)
 
-  function post() {
+  async function post() {
     if (counted.length === 0) return setError('Введи фактичну кількість хоч для однієї позиції')
     const lines = counted.map(({ id }) => ({ material_id: id, actual_qty: parseAmount(typed[id]) }))
-    return write(() => postCount({ note: textOrNull(note), lines }))
+    const isPosted = await write(() => postCount({ note: textOrNull(note), lines }))
+    if (isPosted) tellWrittenOff('нестачу', -sum)
+    return isPosted
   }
 
   return (

@@ -84,6 +84,14 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
           {order.scrap_qty > 0 && <Toned tone="negative"> · брак&nbsp;{order.scrap_qty}&nbsp;шт</Toned>}
         </Note>
       )}
+      {isDone && order.good_qty === 0 && (
+        <Cost>
+          <p className="prod-quiet">
+            Випуск обійшовся в {costText(order.total_cost)}. Прибуток від цього не зменшується: внесіть втрату у
+            «Витрати» на сторінці «Фінанси».
+          </p>
+        </Cost>
+      )}
     </div>
   )
 }
