@@ -11,8 +11,9 @@ import routineRoutes from './routineRoutes'
 import ruleRoutes from './ruleRoutes'
 import { runAutomations } from './runner'
 import { pastRunsSeed } from './seed'
-import { taskListeners } from './sellerActions'
+import { tellPaid } from './sellerActions'
 import standardRoutes from './standardRoutes'
+import { taskEnds } from './taskEnds'
 import { runListeners } from './triggers'
 
 export default {
@@ -24,7 +25,8 @@ export default {
     checkInBlackBox,
     creditPrepayment,
     ...moneyListeners,
-    ...taskListeners,
+    tellPaid,
+    ...taskEnds,
   ],
   due: [runAutomations, sendDayNews, tellFailures, sendDailyAlerts, askWhoseChats],
   seeds: [pastRunsSeed],

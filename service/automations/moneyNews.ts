@@ -17,7 +17,8 @@ import {
   uncreditedFor,
 } from '../shops/bankFacts'
 import type { Acting } from './outcome'
-import { type ByHand, CREDIT_BY_HAND, closeTasks, handOver, MONEY_BACK_BY_HAND } from './sellerActions'
+import { type ByHand, CREDIT_BY_HAND, handOver, MONEY_BACK_BY_HAND } from './sellerActions'
+import { CREDIT_TASK, closeTasks, isTaskOpen } from './taskEnds'
 
 const TOO_MUCH: ByHand = { title: 'Покупець заплатив зайве: замовлення #{номер}', right: 'bank' }
 
@@ -56,17 +57,13 @@ const tellOfTransfer = on('transfer.received', ({ store, incoming: id, at, isRep
   }
 })
 
-const CREDIT_TASK = /^Зарахувати оплату/
 /** What waited to be credited is too much once the carrier takes it all, or nothing is sold: then it is to go back. */
 function followOrder(heard: Heard<'order.arrived'>) {
   const { store, order, at, isReplay } = heard
-  const isWaiting = store.task
-    .where('order', order.id)
-    .some(({ title, completed_at }) => !completed_at && CREDIT_TASK.test(title))
-  if (isReplay || !isWaiting) return
+  if (isReplay || !isTaskOpen(store, order, CREDIT_TASK)) return
   const { refusal, doubt } = owedFor({ ...order, uncredited: uncreditedFor(store, order) })
   if (!refusal && doubt) return
-  closeTasks(heard, CREDIT_TASK)
+  closeTasks(heard, 'credited')
   // Of what the mark «Оплачено» stands for, nothing is too much.
   const left = openFor(store, order).filter((incoming) => !markedFor(store, incoming))
   for (const one of left.flatMap((incoming) => toDoWith(store, incoming))) {
@@ -77,8 +74,8 @@ function followOrder(heard: Heard<'order.arrived'>) {
 /** Left open, they would have somebody pay the buyer back a second time. */
 const closeGivenBack = on('order.refunded', (heard) => {
   const { order } = heard
-  if (!moneyBackText({ ...order, delivery_status: order.parcel })) closeTasks(heard, /^Повернути гроші/)
-  if (!overpaidFor(order)) closeTasks(heard, /^Покупець заплатив зайве/)
+  if (!moneyBackText({ ...order, delivery_status: order.parcel })) closeTasks(heard, 'paid_back')
+  if (!overpaidFor(order)) closeTasks(heard, 'surplus_gone')
 })
 
 export const moneyListeners = [

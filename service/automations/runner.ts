@@ -27,7 +27,8 @@ import {
 import { type Acting, type Outcome, skipped, waiting } from './outcome'
 import { moveParcel } from './parcelTrips'
 import { type Action, nextTime, type RunFacts, type Step, SWITCHED_OFF, saveRun, withinHours } from './runFacts'
-import { alertEverywhere, isWaybillTaskOpen, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
+import { alertEverywhere, leaveFailed, pushToPhone, setTask, writeInTelegram } from './sellerActions'
+import { isTaskOpen, WAYBILL_TASK } from './taskEnds'
 
 const ACTIONS: Record<Action['type'], (acting: Acting) => Outcome> = {
   chat: writeInChat,
@@ -74,6 +75,7 @@ const staleReason = (store: Store, automation: Automation, run: RunFacts, step: 
   whyOrderIsOver(automation, run, step, order) ??
   whyUnfit(automation, run, order)
 
+const tellsNumber = ({ type, text }: Action) => type === 'sms_ttn' || text?.includes('{ТТН}') === true
 const had = ({ steps }: RunFacts, type: Action['type'], status: Step['status']) =>
   steps.some((one) => one.action.type === type && one.status === status)
 
@@ -87,7 +89,7 @@ function whyRunIsOver({ occasion }: Automation, run: RunFacts, { action }: Step,
   if (had(run, 'cancel', 'failed') || had(run, 'cancel', 'skipped'))
     return 'Решту дій пропущено: замовлення не скасовано'
   const isGivenUp = run.steps.some((one) => one.action.type === 'ttn' && one.status === 'failed' && !one.again_at)
-  if (isGivenUp && action.text?.includes('{ТТН}')) return 'Повідомлення не надіслано: немає ТТН'
+  if (isGivenUp && tellsNumber(action)) return 'Повідомлення не надіслано: немає ТТН'
   return null
 }
 
@@ -101,8 +103,7 @@ function whyUnwanted(store: Store, run: RunFacts, { action }: Step, order: Order
   if (isWish && hasComplained(store, order, run.created_at)) return 'Покупець писав уже після отримання'
   if (!hasAskedToCancel(store, order)) return null
   if (event === 'arrived' && order.parcel?.category === 'arrived') return 'Покупець пише, що не забере посилку'
-  const tellsNumber = action.type === 'sms_ttn' || action.text?.includes('{ТТН}')
-  return ['new', 'confirmed'].includes(event) && !tellsNumber ? WISH : null
+  return ['new', 'confirmed'].includes(event) && !tellsNumber(action) ? WISH : null
 }
 
 function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: Step, order: OrderFacts): string | null {
@@ -114,7 +115,7 @@ function whyOrderIsOver({ isLasting }: Automation, run: RunFacts, { action }: St
   if (phase !== 'canceled' && run.event === 'canceled') return 'Замовлення відновлено'
   // «Підтвердіть замовлення» would come after «Відправлено».
   const isLate = run.event === 'new' && ['chat', 'sms'].includes(action.type) && order.ttn
-  if (isLate && !action.text?.includes('{ТТН}')) return 'Замовлення вже зібрано'
+  if (isLate && !tellsNumber(action)) return 'Замовлення вже зібрано'
   // A payment on delivery comes with the parcel: «Замовлення зібрали» would reach the buyer who holds it already.
   if (!isLasting && (BEFORE_DELIVERY.includes(run.event) || (run.event === 'paid' && isForBuyer))) {
     if ((phase === 'done' && !isSentAnew(order)) || parcel === 'delivered') return 'Покупець уже забрав посилку'
@@ -152,12 +153,12 @@ function changeOf({ status, note, until }: Outcome, run: RunFacts, step: Step): 
 /** A provider or a marketplace that is down takes the message later. */
 const RETRY_HOURS = [1, 3, 12]
 /** A sale needs its parcel and its receipt, and its marketplace counts the hours, however long the outage was. */
-const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn', 'sms_ttn']
-/** The number of a parcel is worth telling until its buyer has that. */
-const isNeeded = ({ type, text }: Action) => NEEDED.includes(type) || (isToBuyer(type) && text?.includes('{ТТН}'))
+const NEEDED: readonly Action['type'][] = ['accept', 'take', 'complete', 'receipt', 'ttn']
 function retryOf({ action, retries = 0, hours }: Step, run: RunFacts, at: string): Partial<Step> {
-  const isAwaited = isNeeded(action) && at < later(run.created_at, LONGEST_WAIT)
-  const pause = isAwaited ? 1 : isToBuyer(action.type) ? RETRY_HOURS[retries] : undefined
+  const isForBuyer = isToBuyer(action.type)
+  // The number of a parcel is worth telling until the buyer has that.
+  const isNeeded = NEEDED.includes(action.type) || (isForBuyer && tellsNumber(action))
+  const pause = isNeeded && at < later(run.created_at, LONGEST_WAIT) ? 1 : isForBuyer ? RETRY_HOURS[retries] : undefined
   return pause ? { again_at: withinHours(later(at, pause * HOUR), hours), retries: retries + 1 } : {}
 }
 
@@ -190,7 +191,7 @@ function stepOf(run: RunFacts): DueStep {
     const action = actionNow(automation, run, step)
     if (!action) return skipped('Цю дію прибрали з автоматизації')
     // Whoever has ticked its task off has seen to the parcel otherwise.
-    if (action.type === 'ttn' && step.status === 'failed' && !isWaybillTaskOpen(store, order))
+    if (action.type === 'ttn' && step.status === 'failed' && !isTaskOpen(store, order, WAYBILL_TASK))
       return skipped('Задачу «Створити ТТН вручну» вже закрито')
     const wanted = { ...step, action }
     const stale = staleReason(store, automation, run, wanted, order)

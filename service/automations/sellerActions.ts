@@ -1,15 +1,14 @@
 import { hiddenFieldsOf, type Right } from '@/core/access'
 import { fullName, pluralUk } from '@/core/format'
 import { calledName } from '@/core/personName'
-import { orderStage } from '@/core/vocab/orderPhases'
 import { leftToDo } from '@/orders/leftToDo'
 import { ASKS_TO_CANCEL } from '@/orders/order'
 import { newParcel } from '@/orders/owes'
 import { DAY, later } from '../core/days'
-import { type Heard, on } from '../core/events'
+import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
-import { makeTask, type TaskFacts, withCompletion } from '../crm/taskFacts'
+import { makeTask, type TaskFacts } from '../crm/taskFacts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { uncreditedFor } from '../shops/bankFacts'
 import { tellingShop } from '../shops/cabinets'
@@ -19,6 +18,7 @@ import { tellByDay } from './dayNews'
 import { tellFailure } from './outages'
 import { type Acting, done, filledText, type Outcome, skipped } from './outcome'
 import type { Action, Step } from './runFacts'
+import { closeTasks, tellsWhyUnsent, UNSENT_TASK, WISH_TASK } from './taskEnds'
 
 const NOT_THERE = { ТТН: 'ще немає', чек: 'ще немає' }
 
@@ -86,15 +86,9 @@ export function tellCanceled(store: Store, order: OrderFacts, at: string) {
   const text = [`${title}.`, ...left].join(' ')
   tellByDay(store, 'by_hand', { rights: ['orders', 'order_cancel'], shop_id: order.shop_id, text, task }, at)
 }
-/** Of a ready rule: it only says that the order has waited for long. */
-const UNSENT_TASK = /без ТТН — відправити/
-/** These say also why it has no waybill yet. */
-const WHY_UNSENT =
-  /^(Створити ТТН вручну|Дубль чи|Хто отримає|Зарахувати оплату|Покупець просить (скасувати|не відправляти))/
-
 export function setTask(acting: Acting): Outcome {
   const { store, order } = acting
-  const why = store.task.where('order', order.id).find((one) => WHY_UNSENT.test(one.title) && !one.completed_at)
+  const why = store.task.where('order', order.id).find((one) => tellsWhyUnsent(one.title) && !one.completed_at)
   if (why && UNSENT_TASK.test(textForSeller(acting))) return skipped(`Уже є задача «${why.title}»`)
   return done(`Задача: «${leaveTask(acting).title}»`)
 }
@@ -125,7 +119,7 @@ export function handOver(acting: Acting, { title, right }: ByHand, reason: strin
   const begins = filledText(asTask)
   const open = store.task.where('order', order.id).find((one) => one.title.startsWith(begins) && !one.completed_at)
   if (open && !isNews) return
-  if (WHY_UNSENT.test(begins)) closeTasks({ ...acting, isReplay: false }, UNSENT_TASK)
+  if (tellsWhyUnsent(begins)) closeTasks({ ...acting, isReplay: false }, 'explained')
   const task = (open ?? leaveTask(asTask)).id
   const text = `${textForSeller(asTask)}. ${reason}`
   const opens = { type: 'order', order_id: order.id } as const
@@ -150,31 +144,14 @@ function tellOfRun({ store, order, run, at }: Acting, reason: string) {
   tellFailure(store, `${cause} ${shop_id}`, { rights: ['orders'], shop_id, text, run: run.id }, at)
 }
 
-const WAYBILL_TASK = /^Створити ТТН вручну/
-export const isWaybillTaskOpen = (store: Store, { id }: Pick<OrderFacts, 'id'>) =>
-  store.task.where('order', id).some(({ title, completed_at }) => WAYBILL_TASK.test(title) && !completed_at)
-
 export function leaveFailed(acting: Acting, reason: string) {
   const byHand = BY_HAND[acting.action.type]
   if (byHand) handOver(acting, byHand, reason)
   else tellOfRun(acting, reason)
 }
 
-export function closeTasks({ store, order, at, isReplay }: Heard<'order.arrived'>, begins: RegExp) {
-  if (isReplay) return
-  for (const task of store.task.where('order', order.id))
-    if (begins.test(task.title)) store.task.put(withCompletion(task, true, at))
-}
-const closeOfEnded = (heard: Heard<'order.arrived'>) => {
-  if (['done', 'canceled'].includes(orderStage(heard.order)))
-    closeTasks(
-      heard,
-      /^(Створити ТТН вручну|Покупець просить (скасувати|не відправляти)|Вписати ТТН|Немає на складі|Дубль чи|Хто отримає|Низький викуп)|без ТТН — відправити/,
-    )
-}
-export const WISH_TASK = /^Покупець просить (скасувати|не відправляти)/
 /** «Не відправляйте, оплачу завтра»: nobody would look at the order again for a task that says it isn't paid. */
-function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
+export const tellPaid = on('order.paid', ({ store, order, at, isReplay }) => {
   if (isReplay) return
   for (const task of store.task.where('order', order.id)) {
     if (task.completed_at || !task.title.endsWith(UNPAID)) continue
@@ -182,23 +159,4 @@ function tellPaid({ store, order, at, isReplay }: Heard<'order.paid'>) {
     const news = { rights: ['orders', CANCEL_BY_HAND.right], shop_id: order.shop_id, task: id } as const
     if (WISH_TASK.test(title)) tellByDay(store, 'by_hand', { ...news, text: `${title}, але вже оплатив його` }, at)
   }
-}
-/** Left open, a task would send somebody to make a second waybill, or to cancel what has been cancelled. */
-export const taskListeners = [
-  on('waybill.made', (heard) =>
-    closeTasks(heard, /^(Створити ТТН вручну|Дубль чи|Хто отримає|Повернути гроші)|без ТТН — відправити/),
-  ),
-  on('order.paid', tellPaid),
-  on('order.prepaid', (heard) => closeTasks(heard, /^Низький викуп/)),
-  on('order.status', (heard) => closeOfEnded(heard)),
-  on('order.parcel', (heard) => closeOfEnded(heard)),
-  // Whoever has packed or sent the goods has found them.
-  on('order.packed', (heard) => closeTasks(heard, /^Немає на складі/)),
-  on('order.parcel', (heard) => {
-    if (heard.order.parcel?.category !== 'created') closeTasks(heard, /^Немає на складі/)
-  }),
-  on('order.status', (heard) => {
-    if (orderStage(heard.order) !== 'canceled') closeTasks(heard, /^Покупець усе ж хоче/)
-  }),
-  on('order.deleted', (heard) => closeTasks(heard, /^(?!Повернути гроші|Покупець заплатив зайве)/)),
-]
+})

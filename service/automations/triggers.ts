@@ -26,7 +26,8 @@ import {
   saveRun,
   withinHours,
 } from './runFacts'
-import { type ByHand, CANCEL_BY_HAND, closeTasks, handOver, WISH_TASK } from './sellerActions'
+import { type ByHand, CANCEL_BY_HAND, handOver } from './sellerActions'
+import { closeTasks } from './taskEnds'
 
 type OrderNews = Heard<'order.arrived'>
 
@@ -83,7 +84,7 @@ function followWish(heard: Heard<'chat.message'>) {
   const order = wish && !isReplay && orderOfThread(store, thread)
   if (!order) return
   const runs = store.automationRun.where('order', order.id)
-  closeTasks({ ...heard, order }, wish === 'send' ? WISH_TASK : /^Покупець усе ж хоче/)
+  closeTasks({ ...heard, order }, wish === 'send' ? 'wanted' : 'unwanted')
   if (wish === 'send') for (const run of runs) rescheduleSteps(store, run, ({ note }) => note === WISH, at)
   const leave = (type: 'ttn' | 'cancel', byHand: ByHand, reason: string) => {
     const run = runs.find(({ steps }) => steps.some(({ action, status }) => action.type === type && status === 'done'))
@@ -100,11 +101,9 @@ function followWish(heard: Heard<'chat.message'>) {
     leave('ttn', CANCEL_BY_HAND, 'ТТН уже створено: вийміть посилку з відправлення')
 }
 
-/** As it stands in the ready rule about buyers who ask something. */
-const ANSWER_TASK = /^Відповісти покупцю/
 function noteAnswer(heard: Heard<'chat.answered'>) {
   const order = orderOfThread(heard.store, heard.thread)
-  if (order) closeTasks({ ...heard, order }, ANSWER_TASK)
+  if (order) closeTasks({ ...heard, order }, 'answered')
 }
 
 /** The runs of an occasion begin with an event that makes it happen. */

@@ -184,24 +184,25 @@ export function takeParts(store: Store, row: StockFacts, parts: BatchPart[], why
   return share(store, row, sharesTaken(store, row, piecesOf(parts), why), why, { batches, parts })
 }
 
+/** The batch with the right cost in place of a mistaken one that it has taken from the row. What was paid for it stays. */
+function corrected(batch: StockBatch, mistaken: number | null, cost: number | null): StockBatch {
+  const { unit_cost, cost_before } = batch
+  return {
+    ...batch,
+    unit_cost: neverHeld(batch) && unit_cost === mistaken ? cost : unit_cost,
+    cost_before: cost_before === mistaken ? cost : cost_before,
+  }
+}
+
 /** It was never bought after all. */
 export function removeBatch(store: Store, row: StockFacts, part: BatchPart, why: Movement): Moved {
   const mistaken = row.batches.find(({ id }) => id === part.batch)
   const { cost_before = row.cost_price } = mistaken ?? {}
   const isAfter = ({ id }: StockBatch) => id > part.batch
   // The mistaken cost would stay with what was sold meanwhile, and on a row that no other batch tells one.
-  const right = <Cost extends number | null | undefined>(known: Cost) =>
-    known === mistaken?.unit_cost ? cost_before : known
   const batches = row.batches
     .filter(({ id }) => id !== part.batch)
-    .map((one) => {
-      if (!isAfter(one)) return one
-      return {
-        ...one,
-        unit_cost: neverHeld(one) ? right(one.unit_cost) : one.unit_cost,
-        cost_before: right(one.cost_before),
-      }
-    })
+    .map((one) => (mistaken && isAfter(one) ? corrected(one, mistaken.unit_cost, cost_before) : one))
   const cost_price = batches.findLast((one) => isAfter(one) && !neverHeld(one))?.unit_cost ?? cost_before
   const owed = Math.max(0, part.qty - Math.max(0, row.qty ?? 0))
   return share(store, { ...row, cost_price }, sharesBought(store, row, -part.qty, owed), why, { batches })
@@ -299,15 +300,10 @@ const SLIP_DAYS = 7
  * A cost that is typed anew so soon was a mistake, seen in the first profits: what has taken it, before any purchase told
  * another, takes the right one.
  */
-function withoutSlip(row: StockFacts, cost: number | null): StockFacts {
-  const right = <Cost extends number | null | undefined>(known: Cost) => (known === row.cost_price ? cost : known)
-  const batches = row.batches.map((batch) => ({
-    ...batch,
-    unit_cost: neverHeld(batch) ? right(batch.unit_cost) : batch.unit_cost,
-    cost_before: right(batch.cost_before),
-  }))
-  return { ...row, batches }
-}
+const withoutSlip = (row: StockFacts, cost: number | null): StockFacts => ({
+  ...row,
+  batches: row.batches.map((batch) => corrected(batch, row.cost_price, cost)),
+})
 /** What the marketplace had sold before it was connected cost this until now. */
 const withFormerCost = (store: Store, row: StockFacts, at: string): StockFacts =>
   row.cost_price && row.batches.length === 0 ? { ...row, batches: [restBatch(store, row, at)] } : row

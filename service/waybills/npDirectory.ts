@@ -11,9 +11,7 @@ import type { NpParsedRecipient } from '@/waybills/waybillsContract'
 export interface NpCity {
   ref: string
   name: string
-  /** In Ukrainian, and in Russian where it sounds otherwise. */
-  names: readonly string[]
-  /** The same as `plain` makes them. */
+  /** As `plain` makes it, in Ukrainian, and in Russian where it sounds otherwise. */
   sounds: readonly string[]
   /** "м.", "смт", "с." */
   kind: string
@@ -64,20 +62,16 @@ const IN_RUSSIAN: Readonly<Record<string, string>> = {
   Чернівці: 'Черновцы',
   'Біла Церква': 'Белая Церковь',
 }
-function town(name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity {
-  const names = [name, IN_RUSSIAN[name] ?? []].flat()
-  return {
-    ref: npRef(`${kind} ${name}`),
-    name,
-    names,
-    sounds: names.map(plain),
-    kind,
-    area,
-    region,
-    branches,
-    streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
-  }
-}
+const town = (name: string, kind: string, area: string, region: string, branches: number, streets: string): NpCity => ({
+  ref: npRef(`${kind} ${name}`),
+  name,
+  sounds: [name, IN_RUSSIAN[name] ?? []].flat().map(plain),
+  kind,
+  area,
+  region,
+  branches,
+  streets: streets ? streets.split(', ').map((text) => street(name, text)) : [],
+})
 
 const city = (name: string, area: string, streets: string, branches = 45) =>
   town(name, 'м.', area, '', branches, streets)

@@ -15,7 +15,9 @@ type Compare = (one: string, other: string) => boolean
 /** Messengers' names have flowers and hearts around them, which no carrier takes. */
 const BETWEEN =
   /[\s,;/\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\p{Variation_Selector}\p{Join_Control}]+/gu
-const wordsOf = (name: string) => name.replace(BETWEEN, ' ').trim().split(' ')
+/** Many keyboards have no apostrophe at hand. */
+const QUOTE_WITHIN = /(?<=\p{L})"(?=\p{L})/gu
+const wordsOf = (name: string) => name.replace(BETWEEN, ' ').replace(QUOTE_WITHIN, "'").trim().split(' ')
 export const isWithin = (part: string, name: string, isSame: Compare = Object.is) =>
   wordsOf(part.toLowerCase()).every((word) => wordsOf(name.toLowerCase()).some((other) => isSame(word, other)))
 
@@ -40,7 +42,7 @@ export const isPatronymic = (word = '') => /([ое]вич|[іїое]вна|^(і�
 /** Where a word isn't a usual first name: "Марко" and "Єва" are. */
 const isSurname = (word: string) => /..(ко|[чщ]ук|юк|[сц]ь?к(ий|а)|ник|ець|[оеє]ва?|ишин)$/i.test(word)
 
-const isFirm = (name: string) => /(^| )(тз?ов|тдв|пп|фоп|прат|фг|осбб|ооо|чп)(?!\p{L})|[«"“„]/iu.test(name)
+const isFirm = (name: string) => /(^| )((тз?ов|тдв|пп|фоп|прат|фг|осбб|ооо|чп)(?!\p{L})|[«"“„])/iu.test(name)
 
 interface Clues {
   /** What the order says of the person so far. */

@@ -25,13 +25,13 @@ test.each([
   [
     'the same, where the server takes no part off',
     { status: 'canceled', is_prepaid_removable: undefined },
-    'або зарахуйте їх у нове замовлення.',
+    /або зарахуйте їх у нове замовлення\.$/,
     undefined,
   ],
 ])('%s, with a prepayment: how its money goes back', (_, state, told, button) => {
   const money = { amount_total: 1200, prepaid: 200, is_prepaid_removable: true }
   const order = { marketplace: 'manual', status: 'received', ...money, ...state } as OrderDetail
-  expect(moneyBackText(order)).toEqual(told && expect.stringContaining(told))
+  expect(moneyBackText(order)).toEqual(told && expect.stringMatching(told))
   expect(prepaidMistake(order)?.label).toBe(button)
   // Deleting it would take away the only note of that.
   if (told) expect(moneyOfDeleted(order)).toContain('поверніть йому гроші')

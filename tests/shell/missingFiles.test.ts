@@ -9,25 +9,33 @@ test('a missing picture or film is not found; an address that names a page gets 
     expect(await (await request.get(address)).text()).toContain('<!doctype html>')
 })
 
-test('a dialog opens where the browser remembers that its file has not come', async ({ page }) => {
-  await signIn(page)
-  await page.route(/IbanPaymentLinkDialog-[^?]*\.js$/, (route) => route.abort())
-  await page.goto('/#invoices')
-  await page.getByRole('button', { name: 'Рахунок на IBAN' }).click()
-  await expect(page.getByRole('dialog')).toBeVisible()
-})
+for (const [where, name, file] of [
+  ['invoices', 'Рахунок на IBAN', 'IbanPaymentLinkDialog'],
+  // Another screen holds a copy of this one.
+  ['catalog', 'Додати замовлення', 'NewManualOrderDialog'],
+]) {
+  test(`«${name}» opens where the browser remembers that its file has not come`, async ({ page }) => {
+    await signIn(page)
+    await page.route(new RegExp(`${file}-[^?]*\\.js$`), (route) => route.abort())
+    await page.goto(`/#${where}`)
+    await page.getByRole('button', { name }).click()
+    await expect(page.getByRole('dialog')).toBeVisible()
+  })
 
-test('a dialog whose file does not come leaves the page as it is, and opens at the next press', async ({ page }) => {
-  await signIn(page)
-  await page.route('**/assets/IbanPaymentLinkDialog-*.js*', (route) => route.fulfill({ status: 404 }))
-  await page.goto('/#invoices')
-  const button = page.getByRole('button', { name: 'Рахунок на IBAN' })
-  await button.click()
-  await expect(page.getByRole('alert')).toContainText('Не вдалося відкрити')
-  await expect(button).toBeVisible()
-  await page.unroute('**/assets/IbanPaymentLinkDialog-*.js*')
-  await expect(async () => {
-    await button.click({ timeout: 1000 })
-    await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 })
-  }).toPass()
-})
+  test(`«${name}» leaves the page as it is while its file does not come, and opens at the next press`, async ({
+    page,
+  }) => {
+    await signIn(page)
+    await page.route(`**/assets/${file}-*.js*`, (route) => route.fulfill({ status: 404 }))
+    await page.goto(`/#${where}`)
+    const button = page.getByRole('button', { name })
+    await button.click()
+    await expect(page.getByRole('alert')).toContainText('Не вдалося відкрити')
+    await expect(button).toBeVisible()
+    await page.unrouteAll()
+    await expect(async () => {
+      await button.click({ timeout: 1000 })
+      await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 })
+    }).toPass()
+  })
+}

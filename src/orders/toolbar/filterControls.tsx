@@ -79,7 +79,9 @@ export const StatusTabs = memo(function StatusTabs({
   status,
   update,
 }: TabsProps) {
-  const options = (hasTable ? statusTabs : tabsWithoutTable)(marketplace, customStatuses, status)
+  const options = hasTable
+    ? statusTabs(marketplace, customStatuses)
+    : tabsWithoutTable(marketplace, customStatuses, status)
   const choose = (key = 'all') => update((now) => chooseStatus(now, key))
   return (
     <div className="ord-tabs" data-gb="orders-status">

@@ -13,8 +13,9 @@ const ENOUGH = 'Їх вистачає на все замовлення: доси
 export function BuyerWarnings({ order }: { order: CardOrder }) {
   const { buyer_history, buyer_rating } = order
   const { taken = 0, refused = 0 } = buyer_history ?? {}
-  const { isLate, doubt, sum } = owes(order)
-  const isWhole = (order.uncredited ?? 0) >= sum
+  const { isLate, doubt } = owes(order)
+  const { paid, missing } = moneyOf(order)
+  const isWhole = (order.uncredited ?? 0) >= missing
   const all = parcelDoubts(order)
   const impossible = !hasLeft(order) && all.find(({ about }) => about === 'impossible')
   // What isn't paid has words of its own.
@@ -28,7 +29,7 @@ export function BuyerWarnings({ order }: { order: CardOrder }) {
     <>
       {impossible && <p className="ph-hint">{impossible.text}</p>}
       {isLate && (
-        <Warning title={moneyOf(order).paid > 0 ? `${unpaidText(order)}.` : 'Не оплачено.'}>
+        <Warning title={paid > 0 ? `${unpaidText(order)}.` : 'Не оплачено.'}>
           {!hasLeft(order) && 'Не виписуй ТТН поки не надійде оплата.'}
         </Warning>
       )}
