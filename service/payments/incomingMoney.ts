@@ -109,7 +109,7 @@ export function creditTransfer(
 function giveAllBack(store: Store, order: OrderFacts, at: string): OrderFacts {
   for (const { id } of uncreditedOf(store, order)) {
     const incoming = store.bankIncoming.get(id)
-    if (incoming) store.bankIncoming.put({ ...incoming, given_back: order.id })
+    if (incoming) store.bankIncoming.put({ ...incoming, given_back: order.id, given_back_sum: undefined })
   }
   return keepMoney(store, order, [], at)
 }

@@ -154,6 +154,12 @@ test('what was too much is noted as given back', async () => {
     { amount_uah: 378, match: { status: 'paid' } },
     { amount_uah: 1000, match: { status: 'returned' } },
   ])
+  // The mark is taken off by mistake and set again.
+  await owner(`POST /api/orders/${id}/mark-paid`, { marketplace: 'manual', unset: true })
+  expect((await orderOf(id)).uncredited).toBe(378)
+  await owner(`POST /api/orders/${id}/mark-paid`, { marketplace: 'manual' })
+  expect((await orderOf(id)).overpaid).toBeUndefined()
+  expect(linesOf(purpose)).toMatchObject([{ amount_uah: 378 }, { amount_uah: 1000, match: { status: 'returned' } }])
 })
 
 test("a bank's money is taken off an order by who may see the bank, and after what was only typed", async () => {

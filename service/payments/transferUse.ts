@@ -24,6 +24,8 @@ export interface TransferUse {
   paid: readonly PaidOrder[]
   /** What is among no order's money. */
   left: number
+  /** So much of that its buyer has back. */
+  back: number
   /** The invoice without an order that gets what is left, and what that still needed when this came. */
   invoice?: { invoice: InvoiceFacts; needed: number }
   /** What the seller may credit to an order. */
@@ -52,6 +54,8 @@ function surplusOf(order: OrderFacts, transfer: string): number {
   const later = money.slice(money.findLastIndex(({ of }) => of === transfer) + 1).filter(isBy('bank'))
   return Math.max(0, rounded((overpaidFor(order) ?? 0) - sumOf(later, ({ sum }) => sum)))
 }
+const backOf = ({ given_back, given_back_sum }: BankIncomingFacts, left: number) =>
+  given_back ? Math.min(left, given_back_sum ?? left) : 0
 const leftOf = (store: Store, transfer: BankIncomingFacts) => leftBeside(transfer, sumsPaid(store).get(transfer.id))
 
 export const isBefore = (one: BankIncomingFacts, other: BankIncomingFacts) =>
@@ -89,6 +93,7 @@ export function transferUse(store: Store, transfer: BankIncomingFacts): Transfer
   return {
     paid,
     left,
+    back: backOf(transfer, left),
     invoice: invoice && { invoice, needed },
     free: rounded(left - kept + sumOf(paid, ({ surplus }) => surplus)),
   }
@@ -98,8 +103,9 @@ export function transferUse(store: Store, transfer: BankIncomingFacts): Transfer
 export function openParts(store: Store, transfers: readonly BankIncomingFacts[]): BankIncomingFacts[] {
   const paid = sumsPaid(store)
   return transfers.flatMap((one) => {
-    const amount = leftBeside(one, paid.get(one.id))
-    const isTold = one.dropper_order || one.given_back || invoiceNamed(store, one)
+    const left = leftBeside(one, paid.get(one.id))
+    const amount = rounded(left - backOf(one, left))
+    const isTold = one.dropper_order || invoiceNamed(store, one)
     return amount > 0 && !isTold ? { ...one, amount } : []
   })
 }

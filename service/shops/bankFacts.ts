@@ -48,6 +48,8 @@ export interface BankIncomingFacts {
   comment: string
   /** The order whose buyer has back what this has paid no other with. */
   given_back?: number
+  /** So much of it, where that isn't all that is left. */
+  given_back_sum?: number
   /** The dropper's order that it was for when it came, also once that is confirmed or deleted. */
   dropper_order?: number
   /** A statement has handed it out, and somebody has looked at that. */
@@ -203,8 +205,10 @@ export function statementLines(store: Store, incoming: BankIncomingFacts, isOpen
     sum: one.sum,
     match: isOpen(one.order) ? paidMatch(store, part(one.sum), one) : null,
   }))
-  const left = { sum: use.left, match: use.left > 0 ? leftMatch(store, part(use.left), use, isOpen) : null }
-  const all = use.left > 0 ? [...lines, left] : lines
+  const left = [{ ...part(rounded(use.left - use.back)), given_back: undefined }, part(use.back)]
+    .filter((one) => one.amount > 0)
+    .map((one) => ({ sum: one.amount, match: leftMatch(store, one, use, isOpen) }))
+  const all = [...lines, ...left]
   const whole = all.length > 1 && `частина переказу на ${formatUah(amount, { unit: 'грн', digits: 'exact' })}`
   return all.map(({ sum, match }, place) => ({
     id: place > 0 ? `${id}${PART}${place}` : id,
@@ -399,9 +403,14 @@ export function keepMoney(
   at: string,
   isGivenBack = !isSale(order),
 ): OrderFacts {
-  for (const one of order.money) {
-    const incoming = money.includes(one) ? undefined : store.bankIncoming.get(String(one.of))
-    if (incoming) store.bankIncoming.put({ ...incoming, given_back: isGivenBack ? order.id : undefined })
+  for (const id of new Set(order.money.map(({ of }) => of))) {
+    const incoming = store.bankIncoming.get(String(id))
+    const [before, now] = [order.money, money].map((all) => sumOf(all, ({ of, sum }) => (of === id ? sum : 0)))
+    if (!incoming || before === now) continue
+    const { back } = transferUse(store, incoming)
+    const given_back_sum = isGivenBack ? rounded(back + (before ?? 0) - (now ?? 0)) : back
+    const given_back = given_back_sum > 0 ? (isGivenBack ? order.id : incoming.given_back) : undefined
+    store.bankIncoming.put({ ...incoming, given_back, given_back_sum })
   }
   const kept = editOrder(store, order, { money, is_payment_awaited: true }, at)
   return announce(store, 'order.refunded', { order: kept }, at)

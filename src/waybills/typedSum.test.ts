@@ -22,7 +22,7 @@ test.each<[what: string, order: object, typed: string, asked: string[], likely?:
     '1200',
     ['Передоплати не було', 'Така ціна'],
   ],
-  ['less for a marketplace', { marketplace: 'prom' }, '1000', ['Решту вже сплачено', 'Решту винен']],
+  ['less for a marketplace', { marketplace: 'prom' }, '1000', ['Решту вже сплачено', 'Решту ще винен']],
   ['more', {}, '1300', []],
   ['more, and the buyer has another order', JOINABLE, '2400', ['Це й за #7', 'Така ціна']],
 ])('the carrier is to collect %s: only the seller knows why', (_, known, collected, asked, likely) => {

@@ -60,7 +60,7 @@ export function sumQuestion(order: OrderDetail, { collected, meaning }: TypedSum
   const { amount_total, is_prepaid_removable, payment_option_name, uncredited = 0 } = order
   const prepaid = prepaidPart(order)
   const isWhole = prepaid > 0 && owed > 0 && sum === Math.round(amount_total)
-  const restMeans = isPriceAgreed(order, sum) ? 'Така ціна' : rest > 0 ? 'Решту винен' : 'Доплата'
+  const restMeans = isPriceAgreed(order, sum) ? 'Така ціна' : rest > 0 ? 'Решту ще винен' : 'Доплата'
 
   const options: (readonly [Meaning, string])[] = []
   if (canDo('order_status')) {

@@ -104,7 +104,7 @@ export function OfferList({ feed, offers, isStale, chosen, toast, onChoose }: Pr
     <DataTable
       label="Товари постачальника"
       isStale={isStale}
-      minWidth={820}
+      minWidth={780}
       columns={columns}
       rows={offers}
       rowKey={({ offer_id }) => offer_id}

@@ -51,13 +51,15 @@ export function MobileOrderRow({
         {o.items_qty > 1 && <b title={`${o.items_qty} шт. у замовленні`}>×{o.items_qty}</b>}
         {selectMode && <i>{selected && <Check size={13} strokeWidth={3} />}</i>}
       </span>
-      <span className="pw-order-text">
+      <span className="pw-order-head">
         <Origin o={o} showShop={showShop} />
+        <small>{formatDay(o.date_created)}</small>
+      </span>
+      <span className="pw-order-text">
         <b>{buyerOf(o) || 'Без імені'}</b>
         <small>{dotted(ownNumber(o), o.phone || '—')}</small>
       </span>
       <span className="pw-order-money">
-        <small>{formatDay(o.date_created)}</small>
         <b className="pw-sum">{mobileFormatMoney(o.amount_total)}</b>
         {profit !== null && (
           <small className="pw-sum" data-ink={toneOfSum(profit)}>

@@ -1,5 +1,6 @@
 import { ClipboardList } from 'lucide-react'
 import { dotted } from '@/core/format'
+import { canSeePage } from '@/core/rights'
 import { formatDayTime } from '@/core/time'
 import { Dialog } from '@/ui_kit/Dialog'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
@@ -84,7 +85,7 @@ function EndedOrder({ order, error }: { order: ProductionOrderRecord; error: str
           {order.scrap_qty > 0 && <Toned tone="negative"> · брак&nbsp;{order.scrap_qty}&nbsp;шт</Toned>}
         </Note>
       )}
-      {isDone && order.good_qty === 0 && (
+      {isDone && order.good_qty === 0 && canSeePage('finance') && (
         <Cost>
           <p className="prod-quiet">
             Випуск обійшовся в {costText(order.total_cost)}. Прибуток від цього не зменшується: внесіть втрату у

@@ -89,7 +89,8 @@ function Receipt({ receipt }: { receipt: SupplierReceiptRecord }) {
               <b>
                 {qty} × {bookMoney(price, 'rate')}
               </b>
-              <small>собів. з доставкою {bookMoney(unit_cost, 'rate')}</small>
+              {/* Its share of the delivery has no end of digits. */}
+              <small>собів. з доставкою {bookMoney(unit_cost, Number(unit_cost) < 1 ? 'rate' : 'exact')}</small>
             </span>
           </li>
         ))}

@@ -161,6 +161,12 @@ function CardNews({ card, warning, daysLeft, price, result }: NewsProps) {
   const [base, paid] = [promBasePrice(card, price), price || null].map((sum) =>
     formatUah(sum, { unit: 'грн', digits: 'exact' }),
   )
+  if (until && !price)
+    return (
+      <small>
+        Знижку {discountLabel(card.discount)} збережемо до {shortDay(until)}
+      </small>
+    )
   return (
     <small>
       Знижку {discountLabel(card.discount)} збережемо:{' '}
