@@ -280,14 +280,21 @@ test('what a card learns late moves no button from under the finger', async ({ p
   // The last order had no such texts: where they come under a finger, it opens no Viber.
   await page.evaluate(() => localStorage.setItem('kx_last:viber_texts', 'false'))
   await page.reload()
+  // Half a second later it counts.
+  const atFirst = page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        new MutationObserver((_, watch) => {
+          const buttons = [...document.querySelectorAll('.pw-order-card button')]
+          const texts = buttons.find((one) => /^Шаблони? /.test(one.textContent))
+          if (!texts) return
+          watch.disconnect()
+          resolve(texts.matches(':disabled') ? 'rests' : 'counts')
+        }).observe(document, { childList: true, subtree: true }),
+      ),
+  )
   await openCard(page, next)
-  const presses = await page.waitForFunction(() => {
-    const texts = [...document.querySelectorAll('.pw-order-card button')].find((one) =>
-      /^Шаблони? /.test(one.textContent),
-    )
-    return texts && (texts.matches(':disabled') ? 'rests' : 'counts')
-  })
-  expect(await presses.jsonValue()).toBe('rests')
+  expect(await atFirst).toBe('rests')
   await expect(button(card, viber)).toBeEnabled()
 })
 
