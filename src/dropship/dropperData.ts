@@ -1,5 +1,5 @@
 // The seller's requests. The dropper's own are in page/dropData.ts.
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { at } from '@/core/api/contract'
 import { errorText } from '@/core/api/failures'
 import { rereadKeys, unlessStored } from '@/core/api/freshReads'
@@ -30,8 +30,11 @@ export const useDropperLinks = () => useRead(LINKS)
 /** The menu polls what waits for the seller; the lists don't, and are read again when that changes. */
 export function useNewDropperOrders() {
   const pending = useRead('/api/dropper-orders/pending-count').data?.pending
+  const latest = useRef(pending)
   useEffect(() => {
-    if (pending !== undefined) void refreshKeys(LINKS, '/api/dropper-balances', '/api/drop/')
+    const isNews = latest.current !== undefined && latest.current !== pending
+    latest.current = pending
+    if (isNews) void refreshKeys(...DROPSHIP_READS)
   }, [pending])
 }
 

@@ -174,7 +174,7 @@ export function lockScroll(): () => void {
     const bar = window.innerWidth - document.documentElement.getBoundingClientRect().width
     const zoom = (document.body as { currentCSSZoom?: number }).currentCSSZoom ?? 1
     if (bar > 0) style.paddingRight = `${bar / zoom}px`
-    document.body.classList.toggle('kx-barless', bar > 0)
+    style.setProperty('--kx-missing-bar', `${bar / zoom}px`)
     style.overflow = 'hidden'
     // A dialog's shade reaches to the window's edge.
     document.documentElement.style.scrollbarGutter = 'auto'
@@ -182,7 +182,7 @@ export function lockScroll(): () => void {
   return once(() => {
     if (--locks > 0) return
     Object.assign(style, before)
-    document.body.classList.remove('kx-barless')
+    style.removeProperty('--kx-missing-bar')
     document.documentElement.style.scrollbarGutter = ''
   })
 }

@@ -43,7 +43,10 @@ export async function readSuggested(feedId: number) {
   }
   return offers.map(({ suggest_sku, suggest_qty, suggest_price, target_qty, target_price }) => ({
     sku: suggest_sku ?? '',
-    ...{ qty: suggest_qty, target_qty, price: suggest_price, target_price },
+    qty: suggest_qty,
+    target_qty,
+    price: suggest_price,
+    target_price,
   }))
 }
 
