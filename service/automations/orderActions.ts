@@ -7,7 +7,7 @@ import { untoldText } from '@/orders/order'
 import type { ParcelDoubt } from '@/orders/parcelDoubts'
 import { HOUR, later } from '../core/days'
 import { refuse } from '../core/refusal'
-import { isReceiptByProm } from '../orders/awaitedReceipts'
+import { isPaidBefore, isReceiptByProm } from '../orders/awaitedReceipts'
 import { missingLines } from '../orders/missingGoods'
 import { isRefused } from '../orders/orderEconomics'
 import { changeStatus, editOrder, type OrderLineFacts, saveParcel } from '../orders/orderFacts'
@@ -84,8 +84,10 @@ export function giveReceipt({ store, order, at }: Acting): Outcome {
   if (order.amount_total === 0) return skipped('Сума замовлення — 0 грн')
   if (owedFor(order).isDue) return AFTER_PAYMENT
   // Meanwhile it may be issued elsewhere: whoever connects a register again decides about it.
-  if (!shippingShop(store, order)?.fiscal_provider)
-    return skipped('Касу відʼєднано. Щойно підключите її, замовлення буде в «Чекають чек»')
+  const shop = shippingShop(store, order)
+  if (!shop?.fiscal_provider) return skipped('Касу відʼєднано. Щойно підключите її, замовлення буде в «Чекають чек»')
+  if (isPaidBefore(shop, order))
+    return skipped('Оплачено до підключення. Якщо чека ще немає, видайте його в замовленні')
   const { fiscal } = issueSaleReceipt(store, order, undefined, at)
   const refusal = refusalOfReceipt(store, order, new Date(at))
   return done(dotted(`Видано чек № ${fiscal?.fiscal_code}`, refusal && `не привʼязано до Розетки: ${refusal}`))

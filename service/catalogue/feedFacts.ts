@@ -18,7 +18,7 @@ import {
   sellingCard,
 } from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
-import { tellListed } from '../stock/stockFacts'
+import { endListed, tellListed } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
 
 export interface FeedFacts extends Omit<SupplierFeedRecord, 'running' | 'items' | 'available' | 'linked' | 'gone'> {
@@ -177,7 +177,7 @@ export function takeOffSale(store: Store, goods: Iterable<string>, at: string) {
   const supplied = new Set(feeds.flatMap((feed) => [...suppliedGoods(store, feed)]))
   for (const linked of goods) {
     const row = store.stock.get(articleNow(store, linked))
-    if (row && !supplied.has(row.id)) tellListed(store, row, 0, at)
+    if (row?.listed_qty !== undefined && !supplied.has(row.id)) endListed(store, row, at)
   }
 }
 

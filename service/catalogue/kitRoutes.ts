@@ -10,6 +10,7 @@ import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field, type Input } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
+import { takeUnsent } from '../orders/orderFacts'
 import { askedGoods, refuseEarlier, skuField } from '../stock/asked'
 import { withListed } from '../stock/cardFacts'
 import { type KitFacts, kitsAvailable, kitsWith, partsNow } from '../stock/kitFacts'
@@ -51,8 +52,10 @@ function saveKit({ store, at, body }: RouteCall<Input<typeof KIT>>): SavedKit {
   }
   const kit = store.kit.put({ id, components })
   const moved = recountKit(store, kit, at)
+  takeUnsent(store, at)
   logAction(store, 'stock', `Комплект ${id}: ${components.map(({ sku, qty }) => `${sku} × ${qty}`).join(', ')}`, at)
-  return { ...kitRecord(store, kit), synced: moved && { old_qty: moved.old_qty, new_qty: moved.row.qty ?? 0 } }
+  const record = kitRecord(store, kit)
+  return { ...record, synced: moved && { old_qty: moved.old_qty, new_qty: record.qty ?? 0 } }
 }
 
 export default [

@@ -6,6 +6,8 @@ import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedPresent } from '../stock/asked'
 import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
+import { qtyTogether } from '../stock/places'
+import { leaveToSupplier } from '../stock/purchases'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import {
   type FeedFacts,
@@ -51,6 +53,12 @@ function suggester(store: Store, feed: FeedFacts) {
   }
 }
 
+/** The seller's own pieces, where a price list tells of others. */
+function ownBeside(store: Store, linked: string | null): number | undefined {
+  const row = store.stock.get(articleNow(store, linked ?? ''))
+  return row?.listed_qty === undefined ? undefined : Math.max(0, row.qty ?? 0)
+}
+
 function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
   const suggest = suggester(store, feed)
   return offersOf(store, feed)
@@ -58,6 +66,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
     .map((offer) => {
       const { id: _id, feed: _feed, rrp: _rrp, pictures, ...known } = offer
       const suggest_sku = suggest(offer)
+      const suggested = store.stock.get(suggest_sku ?? '')
       return {
         ...known,
         linked_sku: known.linked_sku && articleNow(store, known.linked_sku),
@@ -66,7 +75,8 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
         target_price: targetPrice(offer, feed),
         target_qty: targetQty(offer, feed),
         suggest_sku,
-        suggest_qty: store.stock.get(suggest_sku ?? '')?.qty ?? null,
+        own_qty: ownBeside(store, known.linked_sku),
+        suggest_qty: suggested ? qtyTogether(store, suggested) : null,
         suggest_price: Math.max(0, ...cardsOf(store, suggest_sku ?? '').map(({ price }) => price)),
         on_rozetka: false,
       }
@@ -84,7 +94,16 @@ const LIST = {
   page: field.whole(1, 100_000).default(1),
   per_page: field.whole(1, 200).default(50),
 }
-const LINK = { offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
+/** `keeps_own`: the pieces that the stock tells of lie at the seller's. */
+const TIE = { keeps_own: field.flag().default(false) }
+const LINK = { ...TIE, offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
+
+/** Else what his marketplaces were told of so far would be sold beside what the supplier has, and be the same pieces. */
+function beginList(store: Store, feed: FeedFacts, sku: string, keepsOwn: boolean, at: string) {
+  const row = store.stock.get(sku)
+  if (row && feed.sync_qty && row.listed_qty === undefined && !row.is_hidden && !(keepsOwn && row.qty !== null))
+    leaveToSupplier(store, row, at)
+}
 
 export default [
   route('GET /api/suppliers/feeds/:id/items', { right: 'suppliers', query: LIST }, (call): OfferList => {
@@ -108,15 +127,14 @@ export default [
     }
     // Its own price was that of the goods which it leaves.
     const isLeaving = offer.linked_sku !== null && articleNow(store, offer.linked_sku) !== linked_sku
+    if (!linked_sku && body.zero_stock) call.need('stock_edit')
+    if (linked_sku) beginList(store, feed, linked_sku, body.keeps_own, at)
     syncOffer(store, feed, { ...offer, linked_sku, ...(isLeaving && { own_price: null }) }, at)
-    if (!linked_sku && body.zero_stock && offer.linked_sku) {
-      call.need('stock_edit')
-      takeOffSale(store, [offer.linked_sku], at)
-    }
+    if (isLeaving && offer.linked_sku && (linked_sku || body.zero_stock)) takeOffSale(store, [offer.linked_sku], at)
     markSynced(store, feed.id, at)
   }),
-  route('POST /api/suppliers/feeds/:id/link-suggested', { right: 'suppliers' }, (call) => {
-    const { store, at } = call
+  route('POST /api/suppliers/feeds/:id/link-suggested', { right: 'suppliers', body: TIE }, (call) => {
+    const { store, body, at } = call
     const feed = askedFeed(call)
     needSyncRights(call, feed)
     const suggest = suggester(store, feed)
@@ -124,6 +142,7 @@ export default [
     for (const offer of offersOf(store, feed)) {
       const linked_sku = suggest(offer)
       if (!linked_sku) continue
+      beginList(store, feed, linked_sku, body.keeps_own, at)
       syncOffer(store, feed, { ...offer, linked_sku }, at)
       linked += 1
     }

@@ -57,6 +57,15 @@ test('a product keeps its id and counts its pieces once through a new article an
   expect((await owner(`POST ${PRODUCTS}`, { name_uk: 'Інша', sku: 'bag-s' })).status).toBe(409)
 })
 
+test('goods that were here before their marketplace take category and weight from its first card, and keep their own', async () => {
+  await addProduct({ sku: 'BEFORE-PROM', qty: 5 })
+  const card = { shop_id: 1, marketplace: 'prom', sku: 'BEFORE-PROM', name: 'Худі', price: 500, qty: 5 }
+  const known = { category: 'Одяг', weight_kg: 0.4 }
+  for (const [place, goods] of [known, { category: 'Інше', weight_kg: 9 }].entries())
+    inStore((store, at) => addCard(store, { ...card, shop_id: place + 1 }, at, goods))
+  expect(inStore((store) => store.stock.get('BEFORE-PROM'))).toMatchObject(known)
+})
+
 test.each([0, 2, -1])("a product's pieces, also those of its sizes, come to %d that others have left", async (left) => {
   const articles = ['COAT', 'CAPE'].map((name) => `${name}${left}`)
   for (const sku of articles) {

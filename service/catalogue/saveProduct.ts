@@ -21,6 +21,7 @@ import { kitsWith } from '../stock/kitFacts'
 import { isCountedApart } from '../stock/places'
 import { setCost } from '../stock/purchases'
 import { kitBehind, refuseKitQty, rowOf, setCardQty, setStock } from '../stock/stockFacts'
+import { askForStockMode } from '../stock/stockMode'
 import { keepFirstPrice, keepOwnPrice } from './feedFacts'
 import { figuresOf, type OwnProduct, ownProducts } from './ownProducts'
 
@@ -152,7 +153,10 @@ function beginCard(saver: Saver, body: ProductToSave, article: Article, product_
   const sku = cardsOf(store, alike).length > 0 ? alike : article.sku
   refuseTaken(store, sku, body.shop_id)
   const isKnown = rowOf(store, sku) !== undefined
-  const known = { ...detailsOf(body, article), shop_id: body.shop_id, marketplace: 'manual', product_id, sku, qty }
+  // Beside what a marketplace sells, an empty field is no count: with shared stock it would be sold out there too.
+  const counted = cardsOf(store, sku).length > 0 ? qty || null : qty
+  const place = { shop_id: body.shop_id, marketplace: 'manual', product_id }
+  const known = { ...detailsOf(body, article), ...place, sku, qty: counted }
   // A size without a cost of its own has the product's, as with the price.
   keepFirstPrice(store, sku, article.price)
   const card = addCard(store, known, at, { cost_price: saver.seesCosts ? (cost_price ?? body.cost_price) : null })
@@ -258,6 +262,7 @@ export function saveProduct(saver: Saver, body: ProductToSave, before?: OwnProdu
   if (hasSizes) store.sizedProduct.put({ id, shop_id, name_uk, name_ru, sku, price, description, images, sizes })
   else store.sizedProduct.remove(id)
   openOwnChannel(store, shop_id)
+  askAboutOwnPieces(store, articles, saver.at)
   // Their pieces lie under the new articles by now; name, pictures and price stay those of each ФОП.
   const untold = { qty: 0, cost_price: null }
   const variations = body.variations.map((size) => ({ ...size, ...untold, price: null }))
@@ -271,6 +276,11 @@ export function saveProduct(saver: Saver, body: ProductToSave, before?: OwnProdu
 export function deleteProduct(saver: Saver, { record, cards }: OwnProduct) {
   for (const card of cards) dropGoods(saver, card)
   saver.store.sizedProduct.remove(record.id)
+}
+
+/** Own pieces of goods that a marketplace counts by itself are as good as another marketplace's: they could be sold twice. */
+export function askAboutOwnPieces(store: Store, goods: readonly { sku: string }[], at: string) {
+  if (goods.some(({ sku }) => isCountedApart(store, rowOf(store, sku)?.id ?? ''))) askForStockMode(store, true, at)
 }
 
 /** The shop's own orders get their place on the phone. */

@@ -7,11 +7,12 @@ import { type RouteCall, route } from '../core/route'
 import { meantShop } from '../shops/shopFacts'
 import { byArticleNow, cardsOf, isOwnCard, renewCard, toldOwnCard } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
+import { shelfOf } from '../stock/places'
 import { rowOf, setStock, tellsQty } from '../stock/stockFacts'
 import { inHryvnias } from './feedFacts'
 import { askedPriceList } from './feedRoutes'
 import type { ListedOffer } from './playedSuppliers'
-import { openOwnChannel } from './saveProduct'
+import { askAboutOwnPieces, openOwnChannel } from './saveProduct'
 import { changeStorefront, storefrontOf } from './storefrontFacts'
 
 type Importer = Pick<RouteCall, 'store' | 'user' | 'shopId' | 'at'>
@@ -25,7 +26,9 @@ function importOffer(call: Importer, offer: SiteOffer, shop_id: number) {
   const cards = row ? cardsOf(store, row.id) : []
   const own = row && toldOwnCard(call, row.id)
   const isOnMarketplaces = cards.some((card) => !isOwnCard(card))
-  const qty = offer.qty ?? (offer.available ? Math.max(1, row?.qty ?? 0) : 0)
+  // A marketplace's pieces are no own ones.
+  const known = row && shelfOf(store, row) ? row.qty : null
+  const qty = offer.qty ?? (offer.available ? (isOnMarketplaces ? known : Math.max(1, row?.qty ?? 0)) : 0)
   const price = inHryvnias(offer.rrp ?? offer.price, offer.currency) ?? own?.price ?? 0
   const told = { name, price, images: pictures, image_url: pictures[0] ?? '' }
   if (own) renewCard(store, { ...own, ...told })
@@ -65,6 +68,7 @@ export default [
       }
       changeStorefront(store, shop.id, { imports: imports + 1 })
       openOwnChannel(store, shop.id)
+      askAboutOwnPieces(store, [...listed.values()], at)
       logAction(store, 'product', `Імпорт із сайту: нових товарів ${imported}, оновлено ${result.updated}`, at, shop.id)
       return playedAnswer(result, body.feed_url)
     },

@@ -59,8 +59,10 @@ async function addFeed(host: string) {
 
 test('a linked row follows the supplier every hour, and an own price survives', async () => {
   const { post, offer } = await addFeed('opt')
-  const own = cardsAt('TK-450')[0]?.qty ?? expect.fail()
-  await post('link', { offer_id: 1002, sku: 'tk-450' })
+  // What has sold out at one marketplace is not on sale there again.
+  const own = Math.min(...cardsAt('TK-450').map(({ qty }) => qty ?? 0))
+  expect(own).toBeLessThan(ownQty('TK-450'))
+  await post('link', { offer_id: 1002, sku: 'tk-450', keeps_own: true })
   expect((await post('link', { offer_id: 1001, sku: 'TK-450' })).status).toBe(409)
   const first = await offer(1002)
   pass(3_600)
@@ -78,6 +80,27 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect((await offer(1002)).target_price).toBe(777)
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: own, price: 777, old_price: null })
+})
+
+test('what marketplaces were told before goods are tied is the supplier’s, unless the seller says that it lies with him', async () => {
+  const { post, offer } = await addFeed('opt')
+  const sku = 'PLD-150'
+  await post('link', { offer_id: 1002, sku: null })
+  await seller('POST /api/master-stock/set', { sku, qty: 8, force: true })
+  const told = () => [ownQty(sku), ...new Set(cardsAt(sku).map(({ qty }) => qty))]
+  const { target_qty } = await offer(1002)
+  await post('link', { offer_id: 1002, sku, keeps_own: true })
+  expect([...told(), (await offer(1002)).own_qty]).toEqual([8, 8 + target_qty, 8])
+  await post('link', { offer_id: 1002, sku: null, zero_stock: true })
+  expect(told()).toEqual([8, 8])
+  await post('link', { offer_id: 1002, sku })
+  expect(Math.max(0, ownQty(sku))).toBe(0)
+  expect(told()[1]).toBe(target_qty)
+  // Left on sale without the list, they are still to be bought.
+  await post('link', { offer_id: 1002, sku: null })
+  expect(told()[1]).toBe(target_qty)
+  const { items } = (await seller(`GET /api/master-stock?search=${sku}`)).body
+  expect(items[0]).toMatchObject({ qty: target_qty, own_qty: ownQty(sku) })
 })
 
 test("the stock says which price list keeps goods in step, and a price set there outlasts the list's next one", async () => {
@@ -129,7 +152,7 @@ test.each(['the catalogue', 'a file'])(
     await post('link', { offer_id: 1002, sku })
     const price = ((await offer(1002)).target_price ?? 0) + 100
     const file = new FormData()
-    file.set('file', new File([`Артикул;Назва;Ціна\n${sku};Своє;${price}`], 'prices.csv'))
+    file.set('file', new File([`Артикул;Назва;Кількість;Ціна\n${sku};Своє;16;${price}`], 'prices.csv'))
     const made = await (place === 'a file'
       ? seller('POST /api/manual/import-file', file)
       : seller('POST /api/manual/products', { name_uk: 'Своє', sku, price }))
@@ -271,6 +294,10 @@ test('a number that is typed stands, whatever part of it the price list tells', 
   await seller('POST /api/stock/card-qty', { shop_id, marketplace, product_id, qty: 2 })
   const told = () => cardsAt('PLD-150').find(({ id }) => id === card.id)?.qty
   expect([told(), ownQty('PLD-150')]).toEqual([2, 0])
+  await seller('POST /api/master-stock/delta', { sku: 'PLD-150', delta: 5 })
+  await seller('POST /api/stock/card-qty', { shop_id, marketplace, product_id, qty: 3 })
+  expect([told(), ownQty('PLD-150')]).toEqual([3, 5])
+  await seller('POST /api/master-stock/delta', { sku: 'PLD-150', delta: -5 })
   pass(3_600)
   expect([(await offer(1002)).target_qty, ownQty('PLD-150')]).toEqual([told(), 0])
   await seller(`PATCH ${FEEDS}/${(await theFeed()).id}`, { sync_qty: false })
@@ -514,7 +541,7 @@ test('under a new address, other goods with the same number are not taken for th
   const { sku } =
     inStore((store) => store.listing.all().find((card) => card.qty && store.stock.get(card.sku)?.qty)) ?? {}
   const before = cardsAt(sku)[0]
-  expect((await post('link', { offer_id: 1002, sku })).status).toBe(200)
+  expect((await post('link', { offer_id: 1002, sku, keeps_own: true })).status).toBe(200)
   const { id } = await theFeed()
   const move = (url: string) => seller(`PATCH ${FEEDS}/${id}`, { url })
   await move('https://usd.example.com/new/price.csv')

@@ -1,5 +1,5 @@
 import type { ChatMessageRecord, ChatThreadDetail, ChatThreadRecord } from '@/conversations/chat'
-import { normalizePhoneUa } from '@/core/format'
+import { fullName, normalizePhoneUa } from '@/core/format'
 import { INSTAGRAM_SITE } from '@/core/outside'
 import { CHANNELS } from '@/core/vocab/channels'
 import { orderStage } from '@/core/vocab/orderPhases'
@@ -47,6 +47,8 @@ export function threadsNaming(store: Store, order: OrderFacts): ChatThreadFacts[
 export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadRecord {
   const { id, marketplace, external_id, shop_id, product_sku, subject, updated_at, unread_count, tags } = thread
   const order = orderOfThread(store, thread)
+  const buyer = customerByPhone(store, thread.customer_phone)
+  const isBuyerHere = buyer && store.order.where('customer_id', buyer.id).some((one) => one.shop_id === shop_id)
   return {
     id,
     marketplace,
@@ -56,6 +58,7 @@ export function threadRecord(store: Store, thread: ChatThreadFacts): ChatThreadR
     shop_name: store.shop.get(shop_id)?.name ?? null,
     customer_name: thread.customer_name || null,
     customer_phone: thread.customer_phone || null,
+    known_name: isBuyerHere ? fullName(buyer.first_name, buyer.last_name) : undefined,
     product_image: store.stock.get(articleNow(store, product_sku ?? ''))?.image_url || null,
     product_sku,
     order_id: order?.order_id ?? null,

@@ -60,6 +60,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'is_outdated',
   'prom_shops',
   // Of buyers
+  'known_name',
   'texted_today',
   // Of the account
   'ended_keys',
@@ -98,8 +99,10 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/invoices/:id/mark-paid': ['unset'],
   'POST /api/manual/import-file': ['counts_shelf'],
   'POST /api/manual/orders': ['thread_id'],
-  'POST /api/master-stock/batch': ['as_ordered'],
+  'POST /api/master-stock/batch': ['incoming'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
   'POST /api/storefront/:slug/order': ['form_key'],
+  'POST /api/suppliers/feeds/:id/link': ['keeps_own'],
+  'POST /api/suppliers/feeds/:id/link-suggested': ['keeps_own'],
   'PUT /api/finance/single-tax/group': ['year'],
 }

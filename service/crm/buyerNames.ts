@@ -1,4 +1,5 @@
-import { normalizePhoneUa } from '@/core/format'
+import { fullName, normalizePhoneUa } from '@/core/format'
+import { isWithin } from '@/core/personName'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -14,7 +15,10 @@ export function renameBuyer(store: Store, id: number | null) {
   let newest: { date_created: string; client_first_name: string; client_last_name: string } | undefined
   for (const order of store.order.where('customer_id', buyer.id)) {
     const isTold = order.marketplace !== 'manual' || order.entered_by !== undefined
-    const isNamed = order.client_first_name !== '' || order.client_last_name !== ''
+    const { client_first_name: first, client_last_name: last } = order
+    // A first name alone takes no surname away.
+    const isHalf = !(first && last) && isWithin(first || last, fullName(buyer.first_name, buyer.last_name))
+    const isNamed = (first !== '' || last !== '') && !isHalf
     if (isTold && isNamed && !(newest && newest.date_created > order.date_created)) newest = order
   }
   const { client_first_name: first_name, client_last_name: last_name } = newest ?? {}

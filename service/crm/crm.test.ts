@@ -59,6 +59,19 @@ test('a buyer is called as the seller has typed it last, found by earlier names 
   expect([await found(), inStore((store) => store.customerPhone.get(phone))]).toEqual([[], undefined])
 })
 
+test('who has moved is shown at the new branch; a first name alone takes no surname away', async () => {
+  const [phone, items] = ['+380631230988', [{ sku: 'TK-450', qty: 1 }]]
+  const order = (branch: number, last_name = 'Левчук') => {
+    const customer = { first_name: 'Оксана', last_name, phone }
+    return ask('POST /api/manual/orders', { customer, items, address: `Київ, Відділення №${branch}` })
+  }
+  for (const branch of [13, 13, 13, 4]) await order(branch)
+  await order(4, '')
+  const id = inStore((store) => store.customerPhone.get(phone)?.customer)
+  const { name, delivery_preference } = (await ask(`GET /api/customers/${id}`)).body
+  expect([name, delivery_preference.warehouse]).toEqual(['Оксана Левчук', 'Відділення №4'])
+})
+
 test('hidden spend is in no answer, no file and no sort order', async () => {
   addMember('discreet', { sections: ['customers'], actions: ['bulk_export'], hidden_fields: ['ltv'] })
   const member = askAs('discreet')

@@ -87,7 +87,8 @@ export const carrierOf = (order: OrderFacts) => order.delivery_service_name || o
 function usualDelivery(orders: readonly OrderFacts[]): DeliveryPreference | undefined {
   const usual = largestGroup(orders, carrierOf)
   if (!usual[0]) return undefined
-  const address = largestGroup(usual, (order) => order.delivery_address)[0]?.delivery_address ?? ''
+  // Of all time, it would be the old branch of who has moved.
+  const address = largestGroup(usual.slice(0, 3), (order) => order.delivery_address)[0]?.delivery_address ?? ''
   const [city = '', ...branch] = address.replace(/^\d{5}, /, '').split(', ')
   return {
     provider: carrierOf(usual[0]),

@@ -16,13 +16,14 @@ const ORDER = {
 }
 const arrive = (known: Partial<NewOrder>) => inStore((store, at) => arriveOrder(store, { ...ORDER, ...known }, at).id)
 const orderNo = (id: number) => inStore((store) => store.order.get(id) ?? expect.fail())
-function sell(known: Partial<NewOrder>): number {
-  const id = arrive({ ttn: `2045${Math.random().toString().slice(2, 12)}`, ...known })
+const send = (known: Partial<NewOrder>) => arrive({ ttn: `2045${Math.random().toString().slice(2, 12)}`, ...known })
+function deliver(id: number): number {
   inStore((store, at) => {
     trackParcel(store, orderNo(id), { category: 'delivered', label: 'Отримано', actual_at: at }, at)
   })
   return id
 }
+const sell = (known: Partial<NewOrder>) => deliver(send(known))
 async function waiting(...ids: number[]) {
   const { items } = (await ask('GET /api/orders/list?period=all&page_size=200&awaiting_fiscal=true')).body as OrderList
   return ids.map((id) => items.some((order) => order.id === id))
@@ -30,17 +31,30 @@ async function waiting(...ids: number[]) {
 const PAID = { payment_option_name: 'Пром-оплата', payment_status: 'paid' } as const
 
 test('a first register has no receipts to issue for what was sold before it, also once it is connected anew', async () => {
-  const before = sell({ shop_id: 2, ...PAID })
+  const [before, onItsWay] = [sell({ shop_id: 2, ...PAID }), send({ shop_id: 2, ...PAID })]
   pass(MINUTE)
   const connect = () => ask('POST /api/shops/2/vchasno/setup', { token: 'vchasno-0123456789-0123456789', taxgrp: '2' })
   await connect()
   const after = sell({ shop_id: 2, ...PAID })
-  expect(await waiting(before, after)).toEqual([false, true])
+  expect(await waiting(before, deliver(onItsWay), after)).toEqual([false, false, true])
   await ask('DELETE /api/shops/2/checkbox')
   pass(MINUTE)
   await connect()
   expect(await waiting(before, after)).toEqual([false, true])
   expect((await ask(`POST /api/orders/${before}/fiscal-receipt`, {})).status).toBe(200)
+})
+
+test('what was paid before a first sync has brought it gets no second receipt by itself once it is taken', async () => {
+  await ask('PATCH /api/shops/1/automation/delivery', { enabled: true, marketplace: 'prom' })
+  await ask('PATCH /api/shops/1/automation/delivery-receipt', { enabled: true })
+  const loaded_at = new Date(clock.now().getTime() + MINUTE).toISOString()
+  const paid = { payment_option_name: 'Оплата на рахунок', payment_status: 'paid' } as const
+  const orders = [send({ ...paid, loaded_at }), send(paid)]
+  pass(2 * MINUTE)
+  orders.forEach(deliver)
+  await ask('GET /api/automations')
+  expect(orders.map((id) => orderNo(id).fiscal !== null)).toEqual([false, true])
+  await ask('PATCH /api/shops/1/automation/delivery-receipt', { enabled: false })
 })
 
 test('what was sold with a register still waits once that is connected anew, and meanwhile no receipt is issued', async () => {

@@ -24,8 +24,20 @@ import { customerOf } from '../crm/customerFacts'
 import type { Issuer } from '../shops/shopFacts'
 import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
+import { takenKit } from '../stock/kitFacts'
 import { withRests } from '../stock/pieceCosts'
-import { type LedgerSource, moveStock, rowNow } from '../stock/stockFacts'
+import { isCountedOnce } from '../stock/places'
+import { movesFor, orderHolder } from '../stock/soldCosts'
+import {
+  isLeftToMarketplaces,
+  kitBehind,
+  type LedgerFacts,
+  type LedgerSource,
+  moveStock,
+  rowNow,
+  type StockFacts,
+} from '../stock/stockFacts'
+import { isToSend } from '../stock/toSend'
 import { madeHere, ordersIn } from '../waybills/collectedSum'
 import { commissionOf } from './commissions'
 import { type Money, type MoneyFacts, moneyTold, type OfMoney, withSeen } from './orderMoney'
@@ -369,6 +381,35 @@ const promiseGoods = (store: Store, order: OrderFacts, at: string) =>
   orderPhase(order) === 'canceled' || order.customer_return?.state === 'received'
     ? order
     : takeFromStock(store, order, at)
+/** Typed, in a file or bought. What a marketplace tells of its goods, nobody has counted on the shelf. */
+const isOwnCount = ({ source, note, is_purchase }: LedgerFacts) =>
+  is_purchase || (source === 'initial_import' ? note !== '' : source !== 'reconcile')
+/**
+ * What is sold and not sent yet lies among the pieces that were counted, and its orders take it from there: a set that was
+ * sold as a thing of its own until now its parts, and what a first load has brought from a count that is older.
+ */
+export function takeUnsent(store: Store, at: string, load?: Place & { started_at: string }) {
+  function isUntaken(order: OrderFacts, row: StockFacts): boolean {
+    const holder = orderHolder(order.id)
+    if (!isCountedOnce(store, row) || isLeftToMarketplaces(store, row) || takenKit(store, holder, row.id)) return false
+    if (kitBehind(store, row.id)) return true
+    const isOfLoad = order.loaded_at && order.shop_id === load?.shop_id && order.marketplace === load.marketplace
+    if (!isOfLoad || movesFor(store, holder, row).length > 0) return false
+    // Sales are no count, and what its cards have told meanwhile may have left it as it was.
+    const counts = store.ledger.where('sku', row.id).filter(({ holder }) => !holder)
+    const isSince = ({ created_at }: LedgerFacts) => created_at >= load.started_at
+    const isCount = (entry: LedgerFacts) => row.listed_qty !== undefined || isOwnCount(entry)
+    const isCounted = counts.some((entry) => !isSince(entry) && isCount(entry))
+    return isCounted && sumOf(counts.filter(isSince), ({ delta }) => delta) === 0
+  }
+  for (const order of store.order.all().filter(isToSend)) {
+    const untaken = order.lines.filter(({ sku }) => {
+      const row = rowNow(store, sku)
+      return row && isUntaken(order, row)
+    })
+    for (const line of untaken) moveLine(store, order, line, -line.quantity, 'order_confirmed', at)
+  }
+}
 function moveLine(
   store: Store,
   order: OrderFacts,

@@ -3,6 +3,7 @@ import { isCanceledStatus } from '@/core/vocab/orderStatuses'
 import { paymentKind } from '@/core/vocab/payments'
 import {
   type DeliveryStatusRecord,
+  fulfillingShopId,
   type OrderDetail,
   type OrderLineRecord,
   type OrderRecord,
@@ -14,6 +15,7 @@ import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import type { RouteCall } from '../core/route'
 import { uncreditedFor } from '../shops/bankFacts'
+import { isAccountOf } from '../shops/shopFacts'
 import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
@@ -142,6 +144,8 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
   const buyer = known && buyerFigures(known)
   const banked = bankedBefore(order)
   const missing = missingLines(store, order)
+  // What a parcel collects comes to the ФОП that sends it.
+  const ofSameFop = known?.filter((one) => isAccountOf(store, fulfillingShopId(order), fulfillingShopId(one)))
   return {
     ...orderRow(store, order, user),
     fulfill_manual: order.fulfill_manual,
@@ -175,9 +179,12 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
     told_sum: toldSum(order),
     joinable: order.ttn
       ? undefined
-      : known
+      : ofSameFop
           ?.filter((one) => one.id !== order.id && mayJoin(one) && receiverOf(one) === receiverOf(order))
-          .map((one) => ({ order_id: one.order_id, local_no: shownNumber(store, one) })),
+          .map((one) => {
+            const { id, order_id } = one
+            return { id, order_id, local_no: shownNumber(store, one), collects: sumToCollect(one) }
+          }),
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

@@ -130,13 +130,15 @@ test('the pages of a list hold every order once, newest first, and all reference
   expect(refs.items.map(({ id }) => id)).toEqual(rows.map(({ id }) => id))
 })
 
-test('what a buyer orders for himself doesn’t go along with a present', async () => {
-  const enter = async (address: string): Promise<number> => {
+test('what a buyer orders for himself goes along with no present, nor in the parcel of another ФОП', async () => {
+  const enter = async (address: string, shop_id = 1): Promise<number> => {
     const customer = { first_name: 'Богдан', last_name: 'Гнатюк', phone: '0631112231' }
-    return (await owner('POST /api/manual/orders', { customer, address, items: [{ sku: 'TK-450', qty: 1 }] })).body.id
+    const sale = { shop_id, customer, address, items: [{ sku: 'TK-450', qty: 1 }] }
+    return (await owner('POST /api/manual/orders', sale)).body.id
   }
   const own = await enter('Львів, відділення 5')
   await enter('Київ 13, отримувач Марта Гнатюк 0671112231')
+  await enter('Львів, відділення 5', 2)
   const other = await enter('Львів 5')
   const { joinable } = (await owner(`GET /api/orders/${own}`)).body
   expect(joinable.map(({ order_id }: OrderRecord) => order_id)).toEqual([String(other)])

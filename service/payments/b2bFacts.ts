@@ -6,26 +6,17 @@ import {
   b2bTotals,
   invoiceFileName,
   invoicePurpose,
-  isForRest,
+  paidAhead,
   type SavedPayer,
 } from '@/payments/invoice'
 import { digitsOf } from '@/payments/paymentLink'
-import { paidBefore } from '@/waybills/cashOnDelivery'
 import { file } from '../core/answers'
 import { addDays, dayStart, later } from '../core/days'
 import type { Store } from '../core/facts'
 import { refuse } from '../core/refusal'
 import { editOrder, type OrderFacts, saveParcel } from '../orders/orderFacts'
 import { issuerOf, type ShopFacts, shopRecord } from '../shops/shopFacts'
-import {
-  b2bInvoicesOf,
-  type InvoiceFacts,
-  isForAll,
-  isPartInvoiced,
-  isPriceOf,
-  newInvoiceNumber,
-  sellerOn,
-} from './invoiceFacts'
+import { b2bInvoicesOf, type InvoiceFacts, isPartInvoiced, isPriceOf, newInvoiceNumber, sellerOn } from './invoiceFacts'
 
 declare module '../core/facts' {
   interface Facts {
@@ -133,8 +124,7 @@ export function b2bInvoiceFile(store: Store, invoice: InvoiceFacts) {
   const problem = sellerProblem(seller)
   if (!seller || problem) return refuse(409, problem ?? '')
   const order = store.order.get(invoice.order ?? 0)
-  const isWhole = order && order.payment_status !== 'paid' && isForAll({ content }, order) && !isForRest(invoice, order)
-  const prepaid = isWhole ? paidBefore(order) : 0
+  const prepaid = order ? paidAhead(content, order, order.lines) : 0
   return file({
     name: invoiceFileName(number),
     type: 'application/pdf',

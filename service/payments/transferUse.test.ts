@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
+import { moneyBackText } from '@/orders/moneyBack'
 import type { BankIncomingRecord } from '@/shops/incomings'
 import { clock } from '../core/clock'
 import { DAY } from '../core/days'
@@ -94,6 +95,32 @@ test('another ФОП ships since the invoice went out: what its firm pays to the
   expect(linesOf(purpose)).toMatchObject([{ match: { doubt: 'elsewhere', expected: 500 } }])
 })
 
+test('a statement tells of its last days, and however old of what an order waits for', async () => {
+  const purposes = [`Частина за замовлення №${await sell(500)}`, 'За каву']
+  for (const bank of ['1:mono', '1:novapay']) for (const purpose of purposes) await transfer(300, purpose, bank)
+  const told = async (provider: string) => {
+    const { incoming } = (await owner(`GET /api/shops/1/${provider}/incoming`)).body
+    return purposes.filter((purpose) => incoming.some(({ comment }: BankIncomingRecord) => comment === purpose))
+  }
+  for (const known of [purposes, purposes.slice(0, 1)]) {
+    clock.setAhead(clock.ahead() + 8 * DAY)
+    expect(await told('mono')).toEqual(known)
+    // Nobody reports NovaPay's.
+    await owner('POST /api/mono/mark-viewed')
+    expect(await told('novapay')).toEqual(known)
+  }
+})
+
+test('what the seller has noted himself waits no longer to be credited', async () => {
+  const id = await sell(1000)
+  const purpose = `Передоплата за замовлення №${id}`
+  await transfer(300, purpose, '1:novapay')
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'mono', txn_id: `typed-${id}`, amount: 300 })
+  clock.setAhead(clock.ahead() + 15 * DAY)
+  const { incoming } = (await owner('GET /api/shops/1/novapay/incoming')).body
+  expect(incoming.filter(({ comment }: BankIncomingRecord) => comment === purpose)).toEqual([])
+})
+
 test('a payment is seen once a statement has shown it, and shown until then', async () => {
   await transfer(777, 'Без номера')
   const unseen = async () => (await owner('GET /api/mono/pending-count')).body.by_shop
@@ -125,6 +152,26 @@ test('a part that nobody had credited before the order was cancelled is noted as
   expect((await orderOf(id)).uncredited).toBe(300)
   await owner(`DELETE /api/orders/${id}/prepayment`)
   expect((await orderOf(id)).uncredited).toBeUndefined()
+  expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
+})
+
+test.each([
+  [200, 1],
+  [500, 2],
+])('%d of 1 000 ₴ that are noted while their transfer waits have come once', async (amount, shop_id) => {
+  const id = await sell(1000, { shop_id })
+  const purpose = `Оплата замовлення №${id}`
+  const isOwedBack = async () => expect(moneyBackText(await orderOf(id))).toContain(`сплатив ${amount}\u00a0грн`)
+  await transfer(amount, purpose, `${shop_id}:mono`)
+  await owner(`POST /api/orders/${id}/mark-paid`, { source: 'mono', txn_id: `typed-${id}`, amount })
+  expect((await orderOf(id)).uncredited).toBeUndefined()
+  await owner(`PATCH /api/orders/${id}/status`, { marketplace: 'manual', status: 'canceled' })
+  await isOwedBack()
+  clock.setAhead(11 * DAY)
+  expect((await owner(`GET /api/shops/${shop_id}/mono/incoming`)).status).toBe(200)
+  await isOwedBack()
+  await owner(`DELETE /api/orders/${id}/prepayment`)
+  expect(moneyBackText(await orderOf(id))).toBeNull()
   expect(linesOf(purpose)).toMatchObject([{ match: { status: 'returned' } }])
 })
 

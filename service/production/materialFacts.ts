@@ -35,11 +35,12 @@ export const materialRecord = (store: Store, material: MaterialFacts): MaterialR
   low_stock: material.reorder_point > 0 && material.qty + onItsWay(store, material) < material.reorder_point,
 })
 
-/** What arrives with a cost enters the weighted average; where nothing was left, it sets the cost. */
+/** What arrives with a cost enters the weighted average; where nothing was left, or nobody knew its cost, it sets the cost. */
 export function moveMaterial(store: Store, material: MaterialFacts, delta: number, unitCost?: number) {
   const held = Math.max(0, material.qty)
   const isPriced = unitCost !== undefined && delta > 0
-  const avg_cost = isPriced ? (held * material.avg_cost + delta * unitCost) / (held + delta) : material.avg_cost
+  const known = material.avg_cost || unitCost || 0
+  const avg_cost = isPriced ? (held * known + delta * unitCost) / (held + delta) : material.avg_cost
   return store.material.put({ ...material, qty: roundedQty(material.qty + delta), avg_cost })
 }
 

@@ -109,7 +109,6 @@ function receiveMade(
   const article = goodsNamed(store, order.finished_sku)?.id ?? articleNow(store, order.finished_sku)
   const row = ensureRow(store, article, { name, shelf_life_days, track_expiry: shelf_life_days !== null })
   const expires_at = shelf_life_days === null ? null : addDays(kyivDay(why.at), shelf_life_days)
-  // Where nobody has entered a price or a wage, the cost is unknown.
   receiveBatch(store, row.id, { qty, unit_cost: roundedRate(unit_cost) || null, expires_at, notes: why.note }, why)
   logAction(store, 'stock', `${skuOrName(row.id, row)}: вироблено ${qty} шт`, why.at)
 }
@@ -133,6 +132,8 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   const needs = recipe ? needsOf(store, recipe, order.qty) : (told.consumption ?? [])
   if (needs.length === 0) refuse(400, 'Вкажи хоч одну позицію списання')
 
+  // Where nobody has entered the price of a material, the cost of what is made of it is unknown.
+  const isPriced = needs.every((need) => need.qty === 0 || costOfNeed(store, need) > 0)
   const note = `Виробниче замовлення #${order.id}`
   const why: Movement = { at, source: 'production', note }
   const consumption = needs.map((need) => consume(store, need, { ...why, ref: `production ${order.id}` }))
@@ -141,7 +142,7 @@ export function completeOrder(store: Store, planned: ProductionOrderRecord, told
   const overhead_cost = rounded(told.overhead_cost ?? order.overhead_cost)
   const total_cost = rounded(material_cost + labor_cost + overhead_cost)
   const unit_cost = good_qty > 0 ? total_cost / good_qty : 0
-  if (good_qty > 0) receiveMade(store, order, { qty: good_qty, unit_cost }, why)
+  if (good_qty > 0) receiveMade(store, order, { qty: good_qty, unit_cost: isPriced ? unit_cost : 0 }, why)
 
   const costs = { material_cost, labor_cost, overhead_cost, total_cost, unit_cost }
   return store.productionOrder.put({

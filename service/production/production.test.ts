@@ -52,6 +52,20 @@ test('a run is costed per good piece, is booked once, and keeps its cost', async
   expect(await done(`GET /orders/${id}`)).toMatchObject({ material_cost: 122, total_cost: 242, unit_cost: 242 / 18 })
 })
 
+test('what is made of a material without a price has no cost yet; the first purchase prices also what lies there', async () => {
+  const material_id = await addMaterial('T-SOY', 20)
+  const bom = await done('PUT /boms', recipe('T-GIFT', [{ material_id, qty_per: 10 }]))
+  const make = async () => {
+    const { id } = await done('POST /orders', { finished_sku: 'T-GIFT', qty: 10, bom_id: bom.id })
+    await done(`POST /orders/${id}/complete`, {})
+    return (await owner('GET /api/master-stock?search=t-gift')).body.items[0].cost_price
+  }
+  expect(await make()).toBeNull()
+  await done(`POST /materials/${material_id}/adjust`, { source: 'purchase', delta: 10, unit_cost: 5 })
+  expect(await material('T-SOY')).toMatchObject({ qty: 20, avg_cost: 5 })
+  expect(await make()).toBe(11)
+})
+
 test('a run that is spoilt as a whole uses its materials and brings nothing', async () => {
   const items = [{ material_id: await addMaterial('T-BURNT', 10, 5), qty_per: 10 }]
   const bom = await done('PUT /boms', recipe('T-ASHES', items))

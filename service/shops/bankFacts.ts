@@ -19,7 +19,7 @@ import { rememberingLast } from '../core/remembered'
 import { type DropperOrderFacts, owedByDropper } from '../dropship/dropperOrder'
 import { isSale } from '../orders/orderEconomics'
 import { announce, editOrder, type OrderFacts, receiveMoney } from '../orders/orderFacts'
-import { cameBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
+import { cameBy, isBy, isInAdvance, lessMoney, type Money, toldPart } from '../orders/orderMoney'
 import { shownNumber } from '../orders/orderNumbers'
 import { doubtAbout, owedBefore } from '../payments/askable'
 import { b2bInvoiceOf } from '../payments/invoiceFacts'
@@ -251,7 +251,32 @@ export const openFor = (store: Store, { id }: OrderFacts): readonly BankIncoming
 /** What has come for an order that still owes something, and nobody has credited. */
 export const uncreditedOf = (store: Store, order: OrderFacts) => (dueOf(order) > 0 ? openFor(store, order) : [])
 export const uncreditedFor = (store: Store, order: OrderFacts): number =>
-  sumOf(uncreditedOf(store, order), ({ amount }) => amount)
+  sumOf(notNoted(order, uncreditedOf(store, order)), ({ amount }) => amount)
+/** Some of it is among that. */
+export const isAwaited = (store: Store, { id }: BankIncomingFacts): boolean => awaited(store).has(id)
+const awaited = rememberingLast(
+  (store: Store) =>
+    new Set(
+      [...openByOrder(store).keys()].flatMap((id) => {
+        const order = store.order.get(id)
+        return order ? notNoted(order, uncreditedOf(store, order)).map((one) => one.id) : []
+      }),
+    ),
+)
+/** Each that the seller has noted stands among the order's money already. */
+function notNoted({ money: known }: OrderFacts, waiting: readonly BankIncomingFacts[]) {
+  let money = known
+  return waiting.filter((one) => {
+    const { length } = money
+    money = withoutNoted(money, one)
+    return money.length === length
+  })
+}
+/** Who has noted a part of just this sum once the payment was there, meant this one. */
+function withoutNoted(money: Money, { amount, at }: BankIncomingFacts): Money {
+  const noted = money.filter(isBy('typed', 'receipt')).find((one) => one.sum === amount && one.at >= at)
+  return money.filter((one) => one !== noted)
+}
 /** A cancelled order needs no payment while another one may be meant. */
 function ordersMeant(store: Store, incoming: BankIncomingFacts): readonly OrderFacts[] {
   const told = ordersToldBy(store, incoming)
@@ -299,7 +324,7 @@ function tooMuchOf(store: Store, incoming: BankIncomingFacts): OrderFacts | unde
 export function creditMarked(store: Store, open: readonly BankIncomingFacts[], at: string) {
   for (const incoming of open.toSorted((one, other) => (isBefore(one, other) ? -1 : 1))) {
     const order = markedFor(store, incoming) ?? tooMuchOf(store, incoming)
-    if (order) credit(store, incoming, order, at)
+    if (order) credit(store, incoming, order, at, withoutNoted(order.money, incoming))
   }
 }
 

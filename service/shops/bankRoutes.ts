@@ -13,6 +13,7 @@ import {
   type BankIncomingFacts,
   bankAccountId,
   creditMarked,
+  isAwaited,
   openBankAccount,
   statementLines,
 } from './bankFacts'
@@ -52,9 +53,10 @@ const statement = (provider: BankProvider) => (call: RouteCall<unknown, Input<ty
   store.bankAccount.put({ ...account, statement_read_at: now.toISOString() })
 
   const since = timeBefore(now, query.days ?? BANKS[provider].days)
-  // What nobody has seen yet, and no later one will tell of, comes along.
+  // However old: what an order waits for, and what nobody has seen yet. Only Monobank's is ever reported as seen.
+  const isDue = (one: BankIncomingFacts) => (provider === 'mono' && !one.is_seen) || isAwaited(store, one)
   const isAsked = (one: BankIncomingFacts) =>
-    one.shop_id === shop.id && one.provider === provider && (one.at >= since || !one.is_seen)
+    one.shop_id === shop.id && one.provider === provider && (one.at >= since || isDue(one))
   // Earlier versions have left open what came for orders that were marked as paid.
   creditMarked(store, openParts(store, store.bankIncoming.all().filter(isAsked)), call.at)
   const asked = store.bankIncoming.all().filter(isAsked)

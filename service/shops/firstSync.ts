@@ -8,7 +8,7 @@ import { GOODS, goodPicture } from '../demo/goods'
 import { OrderReplay } from '../demo/orders'
 import { type DemoBuyer, makeBuyer, type Random } from '../demo/people'
 import { commissionOf } from '../orders/commissions'
-import { routeByRules } from '../orders/orderFacts'
+import { routeByRules, takeUnsent } from '../orders/orderFacts'
 import { numberOrders } from '../orders/orderNumbers'
 import type { ListingFacts } from '../stock/cardFacts'
 import { addCard } from '../stock/cardLinks'
@@ -112,6 +112,7 @@ export const bringFirstSyncs: Due = ({ store, now }) => {
     for (const order of store.order.all())
       if (order.shop_id === sync.shop_id && order.marketplace === sync.marketplace)
         store.order.put({ ...order, commission: commissionOf(store, order.marketplace, order.lines).commission })
+    replaying(store, () => takeUnsent(store, now.toISOString(), sync))
     endFirstSync(store, sync.marketplace === 'rozetka' ? 'rozetka' : 'general', now)
     emit(store, 'shop.loaded', { shop_id: sync.shop_id, marketplace: sync.marketplace }, now.toISOString())
   }

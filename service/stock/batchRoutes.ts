@@ -9,6 +9,7 @@ import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { askedGoods, askedRow, currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
 import { neverHeld } from './batchFacts'
+import { withListed } from './cardFacts'
 import { asOrdered } from './incomingRoutes'
 import { type Purchase, receiveBatch, removeBatch, spreadOverBatches, takeParts } from './purchases'
 import { purchaseCost } from './rates'
@@ -102,7 +103,7 @@ export default [
         exchange_rate: rateField,
         note: field.maybe(field.text(500)),
         expiry_rows: field.list(field.object(expiryRow), 50).nullish(),
-        as_ordered: field.flag().default(false),
+        incoming: field.list(field.id(), 50).default([]),
       },
     },
     ({ store, at, body }) => {
@@ -121,7 +122,7 @@ export default [
       }
       const terms = { ...purchaseCost(body.cost_price, body.currency, body.exchange_rate), notes: body.note ?? null }
       const priced = (bought: Purchase[]) =>
-        body.as_ordered && terms.unit_cost === null ? asOrdered(store, row, bought) : bought
+        terms.unit_cost === null ? asOrdered(store, row, body.incoming, bought) : bought
       if (!body.expiry_rows?.length) return receive(store, row, priced([{ ...terms, qty: body.qty }]), at)
       const dated = body.expiry_rows.map((one) => ({
         ...terms,
@@ -163,7 +164,7 @@ export default [
       }))
       spreadOverBatches(store, row, purchases, at)
       logAction(store, 'stock', `${skuOrName(row.id, row)}: залишок розподілено по партіях`, at)
-      return { sku: row.id, delta: 0, new_qty: pieces }
+      return { sku: row.id, delta: 0, new_qty: withListed(row, pieces) }
     },
   ),
   route(

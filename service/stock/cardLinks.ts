@@ -62,7 +62,13 @@ export function addCard(store: Store, known: NewCard, at: string, goods: RowDeta
   freeArticle(store, sku)
   // Orders that came before it, and other channels, name the goods by this article.
   if (row !== article) store.joinedArticle.put({ id: normKey(article), sku })
-  return placeUnder(store, card, named(store, rowFor(store, card, sku, at, goods), card), at)
+  return placeUnder(store, card, named(store, described(store, rowFor(store, card, sku, at, goods), goods), card), at)
+}
+/** The row takes what nobody has told of its goods so far: commissions and rules go by it. */
+function described(store: Store, row: StockFacts, { category, weight_kg }: RowDetails): StockFacts {
+  const isNews = (!row.category && category) || (row.weight_kg === null && weight_kg)
+  const told = { category: row.category || (category ?? ''), weight_kg: row.weight_kg ?? weight_kg ?? null }
+  return isNews ? store.stock.put({ ...row, ...told }) : row
 }
 
 /** The row that a new card comes to. A shop that sells those goods already means others by an article of its own. */
@@ -84,7 +90,8 @@ function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goo
   // A slip in the first cost is as much a slip as one in the next.
   const cost_since = goods.cost_price ? at : undefined
   const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, cost_since, ...goods })
-  return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import' })?.row) || row
+  const note = isOwnCard(card) ? 'Каталог' : ''
+  return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import', note })?.row) || row
 }
 
 /** The row that a card comes to by its article. One whose goods have all gone to another begins again, like a new one. */

@@ -8,6 +8,7 @@ import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { renewCards } from './earlierCounts'
 import { receiveBatch } from './purchases'
+import { setStock } from './stockFacts'
 
 const { records, askAs, inStore } = startTestService()
 function forgetOwnCounts() {
@@ -28,7 +29,7 @@ test.each<Told>([
   ['what he has typed last is all his', 15, [-16, 'typed'], { qty: 15 }],
 ])('%s', async (sku, qty, told, row) => {
   inStore((store, at) => {
-    const card = { shop_id: 1, marketplace: 'prom', product_id: ++cardsSoFar } as const
+    const card = { shop_id: 1, marketplace: 'manual', product_id: ++cardsSoFar } as const
     addCard(store, { ...card, sku, name: sku, price: 10, qty }, at)
     const offer = store.supplierOffer.all().find(({ linked_sku, feed }) => !linked_sku && feed === 1) ?? expect.fail()
     store.supplierOffer.put({ ...offer, linked_sku: sku })
@@ -44,6 +45,21 @@ test.each<Told>([
   expect([inStore((store) => store.stock.get(sku)), shown]).toMatchObject([row, row.qty + (row.listed_qty ?? 0)])
   const moved = inStore((store) => store.ledger.where('sku', sku).filter(({ source }) => source === 'reconcile'))
   expect(moved.map(({ delta }) => delta)).toEqual(row.qty === qty ? [] : [row.qty - qty])
+})
+
+test('what a marketplace told before its goods were tied is in the list’s count, and is not sold a second time', async () => {
+  const sku = 'TIED-BEFORE'
+  inStore((store, at) => {
+    addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 10, qty: 25 }, at)
+    const offer = store.supplierOffer.all().find(({ linked_sku, feed }) => !linked_sku && feed === 1) ?? expect.fail()
+    store.supplierOffer.put({ ...offer, linked_sku: sku })
+    const row = store.stock.get(sku) ?? expect.fail()
+    setStock(store, row.id, 29, { at, source: 'api', note: 'Прайс постачальника «Опт»' })
+  })
+  forgetOwnCounts()
+  await askAs('owner')('GET /api/auth/me')
+  expect(inStore((store) => store.stock.get(sku))).toMatchObject({ qty: 0, listed_qty: 29 })
+  expect(inStore((store) => cardsOf(store, sku)[0]?.qty)).toBe(29)
 })
 
 test('goods that were published from a price list have never been the seller’s, but for what he has bought', async () => {

@@ -5,8 +5,7 @@ import { sumOf } from '../core/money'
 import type { Renew } from '../core/store'
 import { netParts, partsToTake, piecesIn, withParts } from './batchFacts'
 import { cardsOf, isOwnCard, type ListingFacts, pushQty } from './cardFacts'
-import { isNumberedHere } from './cardLinks'
-import { shelfOf } from './places'
+import { isCountedOnce, shelfOf, uniteShares } from './places'
 import { giveToAwaiting } from './soldCosts'
 import { followCards, type LedgerFacts } from './stockFacts'
 
@@ -25,15 +24,15 @@ const UNTIED = 'Відвʼязано від прайсу'
 function movesByList(store: Store, sku: string): LedgerFacts[] {
   // What no list counts any more, he has kept as it was.
   if (!listBehind(store, sku)?.feed.sync_qty) return []
-  // Goods that were published from a price list began with what the supplier had.
-  const isPublished = cardsOf(store, sku).every((card) => !isOwnCard(card) && isNumberedHere(card))
+  // What a marketplace told at first was in that list's count too: the seller had agreed to it.
+  const isOnlySold = cardsOf(store, sku).every((card) => !isOwnCard(card))
   const moves = store.ledger.where('sku', sku).toSorted((one, other) => one.id - other.id)
   const typed = moves.findLastIndex(
     ({ source, note }) => source === 'manual_edit' && (!note || note.startsWith(UNTIED)),
   )
   return moves
     .slice(typed + 1)
-    .filter(({ source, note }) => note.startsWith(BY_LIST) || (isPublished && source === 'initial_import'))
+    .filter(({ source, note }) => note.startsWith(BY_LIST) || (isOnlySold && source === 'initial_import'))
 }
 /** An earlier version has written price lists' counts over the seller's own pieces: its ledger tells by how much. */
 export const partFromLists: Due = ({ store, common, at }) => {
@@ -51,6 +50,7 @@ export const partFromLists: Due = ({ store, common, at }) => {
     const batches = withParts(row.batches, returned)
     const tooMany = Math.max(0, piecesIn(batches) - qty)
     const sold = partsToTake(batches, tooMany)
+    if (!isCountedOnce(store, row)) uniteShares(store, row)
     store.stock.put({ ...row, qty, listed_qty, batches: withParts(batches, sold) })
     // The turnover reckons back from today's number.
     const entry = { sku: row.id, delta: qty - row.qty, qty_after: qty, created_at: at, source: 'reconcile' } as const

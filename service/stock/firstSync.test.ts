@@ -3,13 +3,16 @@ import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { later } from '../core/days'
 import { type Store, storeOf } from '../core/facts'
+import { sumOf } from '../core/money'
 import { GOODS } from '../demo/goods'
 import { arriveOrder, changeQuantities, changeStatus } from '../orders/orderFacts'
 import { bringFirstSyncs, runningFirstSyncs } from '../shops/firstSync'
 import { WORKING_KEYS } from '../shops/seed'
 import { withSecrets } from '../shops/shopFacts'
 import { startTestService } from '../testService'
-import { piecesToSend } from './toSend'
+import { leaveToSupplier } from './purchases'
+import { tellListed } from './stockFacts'
+import { isToSend, piecesToSend } from './toSend'
 
 const { records } = startTestService()
 
@@ -21,16 +24,43 @@ function startSync(store: Store, shop_id: number, known = { orders: 0, products:
   store.firstSync.put({ id: `${shop_id} epicentr`, shop_id, marketplace: 'epicentr', started_at, ...known })
 }
 
-test("the history that a first sync brings moves no goods: the marketplace's quantities have it in them", () => {
+test('of the history that a first sync brings only what is still to be sent leaves a stock that was counted before', () => {
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.owner)
     const now = clock.now()
-    const quantities = () => new Map(store.stock.all().map(({ id, qty }) => [id, qty]))
-    const [before, orders] = [quantities(), store.order.all().length]
+    const rows = () => store.stock.all().filter(({ id }) => !store.kit.get(id))
+    const onSale = () => sumOf(rows(), ({ qty }) => qty ?? 0)
+    const onShelf = () => new Map(rows().map(({ id, qty }) => [id, qty && qty + piecesToSend(store, id)]))
+    const [before, free, orders] = [onShelf(), onSale(), store.order.all().length]
     startSync(store, 2)
     bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
     expect(store.order.all().length).toBeGreaterThan(orders)
-    expect(quantities()).toEqual(before)
+    expect(onShelf()).toEqual(before)
+    expect(onSale()).toBeLessThan(free)
+  })
+})
+
+test('what a first sync brings to be sent is owed of goods that a price list tells, also where marketplaces count apart', () => {
+  records.change((open) => {
+    const store = storeOf(open, DEMO_ACCOUNTS.demo)
+    const now = clock.now()
+    const tiedAt = later(now, -3_600_000)
+    for (const { id } of store.stock.all()) {
+      leaveToSupplier(store, store.stock.get(id) ?? expect.fail(), tiedAt)
+      tellListed(store, store.stock.get(id) ?? expect.fail(), 30, tiedAt)
+    }
+    const own = () => sumOf(store.stock.all(), ({ qty }) => qty ?? 0)
+    const before = own()
+    startSync(store, 1)
+    bringFirstSyncs({ store, now, at: now.toISOString() } as Parameters<typeof bringFirstSyncs>[0])
+    const waiting = store.order.where('marketplace', 'epicentr').filter(isToSend)
+    expect(waiting).not.toEqual([])
+    expect(before - own()).toBe(
+      sumOf(
+        waiting.flatMap(({ lines }) => lines),
+        ({ quantity }) => quantity,
+      ),
+    )
   })
 })
 

@@ -4,7 +4,6 @@ import { skuOrName } from '@/stock/stock'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
-import { sumOf } from '../core/money'
 import { refuse } from '../core/refusal'
 import { route } from '../core/route'
 import { currencyField, MOST_PIECES, movedAnswer, piecesField, skuField } from './asked'
@@ -40,17 +39,15 @@ function keep(store: Store, incoming: IncomingFacts) {
   else store.incoming.remove(incoming.id)
 }
 
-/** They are those on their way, and cost what they were ordered for: whoever takes them in may not know that. */
-export function asOrdered(store: Store, row: StockFacts, purchases: readonly Purchase[]): Purchase[] {
-  const pieces = sumOf(purchases, ({ qty }) => qty)
-  const lots = store.incoming
-    .all()
+/** They came by these orders, and cost what those say: whoever takes them in may not know that. */
+export function asOrdered(store: Store, row: StockFacts, orders: number[], purchases: readonly Purchase[]): Purchase[] {
+  const lots = orders
+    .flatMap((id) => store.incoming.get(id) ?? [])
     .filter(({ sku }) => rowNow(store, sku)?.id === row.id)
     .map(({ unit_cost, currency, qty_ordered, qty_received }) => ({
       left: qty_ordered - qty_received,
       terms: purchaseCost(unit_cost, currency),
     }))
-    .sort((one, other) => Number(other.left === pieces) - Number(one.left === pieces))
   return purchases.flatMap((purchase) => {
     const parts: Purchase[] = []
     let { qty: left } = purchase

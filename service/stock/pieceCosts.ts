@@ -12,7 +12,7 @@ import { rowNow, rowOf } from './stockFacts'
 // and nothing keeps a copy of what they have cost: a purchase that is corrected corrects its orders.
 
 /** What a piece of this line is made of: itself, or the components of a set as it was sold. */
-function goodsOf(store: Store, order: OrderFacts, { sku }: OrderLineFacts) {
+export function goodsOf(store: Store, order: OrderFacts, { sku }: OrderLineFacts) {
   const set = takenKit(store, orderHolder(order.id), articleNow(store, sku))
   return set ? partsNow(store, set.components) : [{ sku, qty: 1 }]
 }

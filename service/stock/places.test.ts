@@ -78,10 +78,12 @@ test.each(
     })
     const quantities = () =>
       inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
+    const rowOfSku = () => inStore((store) => rowOf(store, sku) ?? expect.fail())
     const [story, sales] = [[] as string[], [] as (() => void)[]]
     let wanted = quantities()
-    /** What each place had before the stock became shared, as long as nothing has moved since. */
+    /** What each place had before the stock became shared, as long as only new sales and deliveries have moved it. */
     let apart: number[] | undefined
+    let older: (() => void)[] = []
     for (let step = 0; step < 8; step++) {
       const qty = pick([1, 2, 3, 5])
       const before = [...sales]
@@ -90,13 +92,17 @@ test.each(
         isShared = !isShared
         await share(isShared)
         const earlier = wanted
-        if (isShared) wanted = wanted.map(() => Math.max(...wanted))
+        if (isShared) older = [...sales]
+        if ((rowOfSku().qty ?? 0) < 0) apart = undefined
+        if (isShared) wanted = wanted.map(() => Math.min(...wanted))
         else wanted = apart ?? wanted
         apart = isShared ? earlier : undefined
         story.push(isShared ? 'shared' : 'apart')
       } else if (what === 'list') {
         const listed = pick([0, 2, 40])
         tell(sku, listed)
+        // One number for all cards from now on.
+        wanted = wanted.map(() => Math.min(...wanted))
         story.push(`the supplier has ${listed}`)
       } else if (what === 'slip') {
         // Nobody takes what isn't there.
@@ -108,6 +114,7 @@ test.each(
       } else if (what === 'delivery') {
         inStore((store, at) => receiveBatch(store, sku, { qty, unit_cost: 7 }, { at, source: 'incoming_receive' }))
         wanted = wanted.map((one) => one + qty)
+        apart = apart?.map((one) => one + qty)
         story.push(`${qty} delivered`)
       } else if (what === 'sale') {
         const door = pick(DOORS)
@@ -117,12 +124,12 @@ test.each(
         sales.splice(pick([...sales.keys()]), 1)[0]?.()
         story.push('one cancelled')
       }
-      const isIdle = what === 'cancelled' && before.length === sales.length
-      if (what !== 'turn' && !isIdle) apart = undefined
+      const isOlder = before.some((sale) => older.includes(sale) && !sales.includes(sale))
+      if (what === 'slip' || isOlder) apart = undefined
       story.push(`(${quantities()})`)
     }
     while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
-    tell(sku, 0)
+    if (rowOfSku().listed_qty) tell(sku, 0)
     const after = quantities()
     if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
   }
@@ -174,6 +181,54 @@ test.each([true, false])(
       // Nor does anybody have to put that right.
       expect((await owner('POST /api/sync/sku-stocks?dry_run=true')).text).not.toContain(sku)
     }
+    await share(true)
+  },
+)
+
+/** Each piece is bought once it is sold, and costs its own price. */
+function sellAndBuy(sku: string, doors: readonly string[]) {
+  const costs = doors.map((marketplace, place) => {
+    const lines = [{ sku, name: sku, price: 100, quantity: 1 }]
+    const { id } = inStore((store, at) => arriveOrder(store, { marketplace, shop_id: 1, status: 'pending', lines }, at))
+    const unit_cost = 50 + 10 * place
+    inStore((store, at) => receiveBatch(store, sku, { qty: 1, unit_cost }, { at, source: 'incoming_receive' }))
+    return id
+  })
+  return inStore((store) => costs.map((id) => pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku)))
+}
+
+test.each([true, false])(
+  'what is bought for a buyer of listed goods lies at no other marketplace (shared: %s)',
+  async (enable) => {
+    await share(enable)
+    const sku = `BOUGHT ${enable}`
+    inStore((store, at) => {
+      for (const marketplace of ['prom', 'rozetka', 'manual'])
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 100, qty: 0 }, at)
+    })
+    tell(sku, 42)
+    expect(sellAndBuy(sku, ['prom', 'prom', 'rozetka', 'prom', 'manual'])).toEqual([50, 60, 70, 80, 90])
+    const told = () => inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])
+    expect(told()).toEqual([0, 37, 37, 37])
+    // What he then keeps himself is sold once, wherever that is.
+    inStore((store, at) => receiveBatch(store, sku, { qty: 3, unit_cost: 50 }, { at, source: 'incoming_receive' }))
+    sell(sku, 'prom', 3, 1)
+    tell(sku, 0)
+    expect(told()).toEqual([0, 0, 0, 0])
+    await share(true)
+  },
+)
+
+test.each([true, false])(
+  'goods that a marketplace sells without a number cost what was paid for each (shared: %s)',
+  async (enable) => {
+    await share(enable)
+    const sku = `NO-NUMBER ${enable}`
+    inStore((store, at) =>
+      addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 100, qty: null }, at),
+    )
+    expect(sellAndBuy(sku, ['prom', 'prom', 'prom', 'prom'])).toEqual([50, 60, 70, 80])
+    expect(inStore((store) => rowOf(store, sku)?.qty)).toBeNull()
     await share(true)
   },
 )

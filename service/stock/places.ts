@@ -24,10 +24,15 @@ const SHELF = 'shelf'
 /** With shared stock. */
 export const EVERYWHERE = 'all'
 
-export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
+/** A supplier's price list tells all cards one number, whatever the marketplaces count by themselves. */
+export const isCountedOnce = (store: Store, { listed_qty }: Pick<StockFacts, 'listed_qty'>): boolean =>
+  listed_qty !== undefined || isStockShared(store)
+
+export function placesOf(store: Store, row: StockFacts): Place[] {
+  const { id, qty, is_hidden } = row
   const held = qty ?? 0
   // Hidden goods are left to their marketplaces.
-  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
+  if (isCountedOnce(store, row) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
   const cards = toldCards(store, id)
   const own = cards.filter(isOwnCard)
   const markets = cards.filter((card) => !isOwnCard(card)).map((card) => ({ id: card.id, cards: [card] }))
@@ -39,6 +44,14 @@ export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Plac
   return counted.length > 0 ? counted : [{ id: SHELF, held, cards: own }]
 }
 export const fullest = (places: readonly Place[]): number => Math.max(...places.map(({ held }) => held))
+/** A marketplace that has withdrawn its card counts for nothing there. */
+export function emptiest(places: readonly Place[]): number {
+  const selling = places.filter(({ cards }) => cards.some(({ status }) => !status))
+  return Math.min(...(selling.length > 0 ? selling : places).map(({ held }) => held))
+}
+/** What all cards tell once they are counted together. An accounting program may have told the row of fewer. */
+export const qtyTogether = (store: Store, row: StockFacts): number | null =>
+  row.qty === null ? null : Math.min(row.qty, emptiest(placesOf(store, row)))
 /** How many pieces are promised to orders that nobody has yet. */
 export const owedIn = (places: readonly Place[]): number => sumOf(places, ({ held }) => Math.max(0, -held))
 
@@ -101,7 +114,7 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
   const from = sourceOf(store, row, why, places)
   // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has, unless
   // the goods are yet to be brought.
-  const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store)
+  const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isCountedOnce(store, row) && !why.isAwaited
   const isThere = (why.isHandedOver || isCountedThere) && !isOnOrder(store, row) && !row.listed_qty
   const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
   if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
@@ -110,7 +123,7 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
 }
 
 /** What a place has lost by these movements. */
-export function lostBy(places: readonly Place[], { id }: Place, moves: readonly LedgerFacts[]): number {
+function lostBy(places: readonly Place[], { id }: Place, moves: readonly LedgerFacts[]): number {
   const isThere = (one: string) => places.some((place) => place.id === one)
   return -sumOf(moves, ({ shares = {}, delta }) => {
     // Taken while the stock was shared.
@@ -140,4 +153,25 @@ export function sharesReturned(
   const [source, most] = [sourceOf(store, row, why, places), fullest(places)]
   const getsUnnoted = ({ id, held }: Place) => (source ? id === source.id : held === most)
   return sharesOf(places, (place) => upTo(lostBy(places, place, noted), qty) + (getsUnnoted(place) ? unnoted : 0))
+}
+
+/**
+ * The places of a row become one, which begins with what the fullest or the emptiest of them has. What orders have taken from
+ * them will come back to it as far as that one would have grown: that of the latest first, which are cancelled most.
+ */
+export function uniteShares(store: Store, row: StockFacts, begin = fullest) {
+  const places = placesOf(store, row)
+  const noted = store.ledger.where('sku', row.id).filter(({ holder, shares }) => holder && shares)
+  const latestFirst = [...noted].sort((a, b) => b.id - a.id)
+  for (const holder of new Set(latestFirst.map((entry) => entry.holder))) {
+    const [last, ...earlier] = store.ledger
+      .where('holder', holder)
+      .filter((entry) => entry.sku === row.id && entry.shares)
+      .sort((a, b) => b.id - a.id)
+    if (!last) continue
+    const before = begin(places)
+    for (const place of places) place.held += lostBy(places, place, [last, ...earlier])
+    store.ledger.put({ ...last, shares: { [EVERYWHERE]: before - begin(places) } })
+    for (const entry of earlier) store.ledger.put({ ...entry, shares: {} })
+  }
 }

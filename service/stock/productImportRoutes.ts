@@ -3,6 +3,7 @@ import { MARKET_KEYS } from '@/core/vocab/channels'
 import type { ColumnMapping, ProductImportPreview, ProductImportResult } from '@/stock/stock'
 import { keepFirstPrice, keepOwnPrice } from '../catalogue/feedFacts'
 import { placeSizes, saveModels, sizeTitles, wholeModels } from '../catalogue/fileModels'
+import { askAboutOwnPieces, openOwnChannel } from '../catalogue/saveProduct'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -99,7 +100,7 @@ function putOwnCard(
   if (own) return renewCard(store, { ...own, ...told })
   const { name, image_url, price } = row
   // Beside marketplaces that count apart it has what the file tells, whatever these hold.
-  const qty = product.qty !== null && !shelfOf(store, row) ? Math.max(0, product.qty) : row.qty
+  const qty = shelfOf(store, row) ? row.qty : product.qty && Math.max(0, product.qty)
   const card = { shop_id, marketplace: 'manual', sku, name, image_url, price, qty, ...told }
   addCard(store, card, at, { category, cost_price: cost })
 }
@@ -151,10 +152,8 @@ function importProduct(call: Importer, product: FileProduct, shop_id: number, si
 }
 
 /** The file tells what lies on the shelf: what is sold and not sent yet is among it. */
-const toSendOf = (store: Store, { sku, qty }: FileProduct) => {
-  const row = qty === null ? undefined : rowOf(store, sku)
-  return row ? piecesToSend(store, row.id) : 0
-}
+const toSendOf = (store: Store, { sku, qty }: FileProduct) =>
+  qty === null ? 0 : piecesToSend(store, rowOf(store, sku)?.id ?? sku)
 
 /** A marketplace's card keeps its price, also beside a new own product. */
 const isSoldElsewhere = (store: Store, { sku }: FileProduct) =>
@@ -255,7 +254,8 @@ export default [
       const outcomes = products.map((product) => importProduct(call, product, shop.id, sizes))
       const pushed = outcomes.filter((qty) => qty === 'pushed').length
       const differing = outcomes.filter((qty) => qty === 'left').length
-      store.shop.put({ ...shop, has_manual: true })
+      openOwnChannel(store, shop.id)
+      askAboutOwnPieces(store, products, at)
       const result: ProductImportResult = { created, updated: goods.length - created, pushed, differing }
       logAction(store, 'product', `Імпорт з файлу: нових товарів ${created}, оновлено ${result.updated}`, at)
       return playedAnswer(result, products.map(({ sku }) => rowOf(store, sku)?.ttn_name ?? '').join(' '))

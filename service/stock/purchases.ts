@@ -15,8 +15,8 @@ import {
   withParts,
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
-import { sharesBought, sharesTaken } from './places'
-import { awaitedBy, giveParts, holdersOf, movesFor, partsHeld, uncountedFor } from './soldCosts'
+import { isCountedOnce, sharesBought, sharesTaken, uniteShares } from './places'
+import { awaitedBy, giveParts, holdersOf, isWaiting, movesFor, partsHeld, takenBy, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
   kitBehind,
@@ -50,7 +50,7 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   const cards = cardsOf(store, known.id)
   const isBrought = isOnOrder(store, known)
   const most = isBrought ? Number.POSITIVE_INFINITY : sumOf(purchases, ({ qty }) => qty)
-  const row = known.qty === null ? countAwaited(store, known, most, why.at) : known
+  const row = known.qty === null ? countAwaited(store, store.stock.put({ ...known, qty: 0 }), most, why.at) : known
   const before = batchesBefore(store, row, purchases, why.at)
   const added = purchases.map((purchase) => newBatch(store, row, purchase, why.at))
   const { batches, supplied } = giveToSupplied(store, row, before, added)
@@ -73,9 +73,34 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
   return { ...moved, row: now, added }
 }
 
+/**
+ * What has been told of these goods so far is his supplier's: he has none himself, and whoever waits for them waits for
+ * those.
+ */
+export function leaveToSupplier(store: Store, row: StockFacts, at: string) {
+  if (!isCountedOnce(store, row)) uniteShares(store, row)
+  const listed_qty = Math.max(0, row.qty ?? 0)
+  // Theirs were never in a purchase.
+  const awaited = holdersOf(store, row).flatMap(({ moves }) => {
+    const order = store.order.get(moves[0]?.order ?? 0)
+    return order && isWaiting(order) ? Math.max(0, takenBy(moves) - piecesOf(partsHeld(moves))) : 0
+  })
+  const qty = 0 - sumOf(awaited, (pieces) => pieces)
+  const left = store.stock.put({ ...row, qty, listed_qty, batches: row.batches.map(closedBatch) })
+  const entry = {
+    sku: row.id,
+    delta: qty - (row.qty ?? 0),
+    qty_after: qty,
+    created_at: at,
+    note: 'Лише в постачальника',
+  }
+  if (entry.delta !== 0) store.ledger.put({ ...entry, id: store.ledger.nextId(), source: 'reconcile' })
+  countAwaited(store, left, Number.POSITIVE_INFINITY, at)
+}
+
 /** Goods are counted from their first purchase on: orders that wait for them are owed theirs, `most` pieces at most. */
 function countAwaited(store: Store, row: StockFacts, most: number, at: string): StockFacts {
-  let counted = store.stock.put({ ...row, qty: 0 })
+  let counted = row
   let left = most
   for (const one of uncountedFor(store, row)) {
     const { order, article } = one
@@ -85,7 +110,7 @@ function countAwaited(store: Store, row: StockFacts, most: number, at: string): 
     const { id, order_id, marketplace, shop_id, client_first_name, client_last_name } = order
     const customer = fullName(client_first_name, client_last_name)
     const taker = { order: id, order_id, marketplace, shop_id, customer }
-    const why: Movement = { at, source: 'order_confirmed', order: taker, article }
+    const why: Movement = { at, source: 'order_confirmed', order: taker, article, isAwaited: true }
     counted = share(store, counted, sharesTaken(store, counted, quantity, why), why).row
   }
   return counted

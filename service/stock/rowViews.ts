@@ -6,12 +6,14 @@ import { listBehind } from '../catalogue/feedFacts'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
+import { orderIndex } from '../orders/orderIndex'
 import { activeBatches, isExpired, piecesIn, pricedBatches, valueIn } from './batchFacts'
 import {
   cardPrice,
   cardsOf,
   isMadeToOrder,
   isOnOrder,
+  isOwnCard,
   isTold,
   type ListingFacts,
   type Seller,
@@ -19,9 +21,10 @@ import {
   shopNameOf,
   withListed,
 } from './cardFacts'
+import { isNumberedHere } from './cardLinks'
 import { type dailyPace, daysOfStock } from './pace'
 import { placesOf } from './places'
-import { kitBehind, rowOf, type StockFacts } from './stockFacts'
+import { kitBehind, type LedgerFacts, rowOf, type StockFacts } from './stockFacts'
 import { piecesToSend } from './toSend'
 
 /** What came in these days has had no time to be dead stock. */
@@ -178,7 +181,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
-    own_qty: price_list?.keeps_qty && row.listed_qty ? (row.qty ?? 0) : undefined,
+    own_qty: row.listed_qty ? (row.qty ?? 0) : undefined,
     to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
@@ -202,8 +205,16 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
   }
 }
 
-/** Tells goods that have come lately: they have had no time to sell. */
+/**
+ * Tells goods that have come lately: they have had no time to sell. What a first sync brings was on sale before, and once its
+ * orders reach back far enough, they tell whether it sold.
+ */
 export function newGoods(store: Store, now: Date) {
   const since = timeBefore(now, NEW_DAYS)
-  return ({ id }: StockFacts): boolean => store.ledger.where('sku', id).every(({ created_at }) => created_at >= since)
+  const isHistoryKnown = (orderIndex(store).oldestFirst[0]?.date_created ?? since) < since
+  const isFromMarketplace = (card: ListingFacts) => !isOwnCard(card) && !isNumberedHere(card)
+  const wasOnSale = ({ source, sku }: LedgerFacts) =>
+    isHistoryKnown && source === 'initial_import' && cardsOf(store, sku).some(isFromMarketplace)
+  return ({ id }: StockFacts): boolean =>
+    store.ledger.where('sku', id).every((entry) => entry.created_at >= since && !wasOnSale(entry))
 }

@@ -278,17 +278,36 @@ test('shared stock, turned on by mistake and off again, leaves each card its own
     for (const [marketplace, qty] of Object.entries(had))
       addCard(store, { shop_id: 1, marketplace, sku: 'TURNED', name: 'Лампа', price: 260, qty }, now())
   })
+  await ask('POST /api/master-stock/seed-batches', { sku: 'TURNED', batches: [{ qty: 20, unit_cost: 90 }] })
   const turn = async (enable: boolean) => {
     await ask('POST /api/master-stock/sync-confirm', { enable })
-    return (await rowOf('TURNED')).variations.map(({ marketplace, qty }) => [marketplace, qty])
+    const { batches_total_qty, variations } = await rowOf('TURNED')
+    return [['bought', batches_total_qty], ...variations.map(({ marketplace, qty }) => [marketplace, qty])]
   }
-  const all = (qtys: number[]) => Object.keys(had).map((marketplace, at) => [marketplace, qtys[at]])
-  expect(await turn(true)).toEqual(expect.arrayContaining(all([20, 20, 20])))
-  expect(await turn(false)).toEqual(expect.arrayContaining(all([20, 3, 6])))
+  const all = (bought: number, qtys: number[]) =>
+    expect.arrayContaining([['bought', bought], ...Object.keys(had).map((marketplace, at) => [marketplace, qtys[at]])])
+  expect(await turn(true)).toEqual(all(3, [3, 3, 3]))
+  expect(await turn(false)).toEqual(all(20, [20, 3, 6]))
   await turn(true)
-  await ask('POST /api/master-stock/delta', { sku: 'TURNED', delta: -4, source: 'manual', note: '' })
-  expect(await turn(false)).toEqual(expect.arrayContaining(all([16, 16, 16])))
+  await ask('POST /api/master-stock/delta', { sku: 'TURNED', delta: -1, source: 'manual', note: '' })
+  expect(await turn(false)).toEqual(all(2, [2, 2, 2]))
   await turn(true)
+})
+
+test.each([
+  ['sold at one of them', { prom: { qty: 17 }, rozetka: { qty: 1 } }, 1],
+  ['sold at the till', { prom: { qty: 9 }, rozetka: { qty: 9 }, manual: { qty: 4 } }, 4],
+  ['uncounted at one of them', { prom: { qty: null }, rozetka: { qty: 5 } }, 5],
+  ['withdrawn at one of them', { prom: { qty: 0, status: 'archived' }, rozetka: { qty: 5 } }, 5],
+] as const)('shared stock begins with the fewest pieces that a card tells of: %s', async (name, cards, qty) => {
+  await ask('POST /api/master-stock/sync-confirm', { enable: false })
+  inStore((store) => {
+    for (const [marketplace, card] of Object.entries(cards))
+      addCard(store, { shop_id: 1, marketplace, sku: name, name, price: 260, ...card }, now())
+  })
+  await ask('POST /api/master-stock/sync-confirm', { enable: true })
+  const row = await rowOf(name)
+  expect([row.qty, ...row.variations.map((card) => card.qty)]).toEqual([qty, ...Object.keys(cards).map(() => qty)])
 })
 
 test('hidden goods that a marketplace sells while the stock is shared by mistake are not on sale again after it', async () => {
@@ -1414,13 +1433,15 @@ test('goods in transit arrive once', async () => {
 test('goods that come in with their dates, and as they were ordered, cost what that says', async () => {
   const sku = 'PZL-UA'
   for (const [qty, unit_cost] of [
+    [4, 190],
     [4, 210],
     [2, 230],
   ])
     await ask('POST /api/incoming', { sku, qty, unit_cost })
+  const incoming = inStore((store) => store.incoming.all().slice(-2)).map(({ id }) => id)
   const days = ['2028-05-01', '2028-06-01']
   const expiry_rows = [3, 4].map((qty, place) => ({ qty, expires_at: days[place] }))
-  await ask('POST /api/master-stock/batch', { sku, qty: 7, note: 'Полиця 3', expiry_rows, as_ordered: true })
+  await ask('POST /api/master-stock/batch', { sku, qty: 7, note: 'Полиця 3', expiry_rows, incoming })
   const { cost_before } = inStore((store) => store.stock.get(sku)?.batches.at(-1)) ?? expect.fail()
   const come = (await ask(`GET /api/batches?sku=${sku}`)).body.filter(({ notes }: BatchRecord) => notes === 'Полиця 3')
   expect(come.map((one: BatchRecord) => [one.qty_total, one.unit_cost, one.expires_at]).sort()).toEqual([

@@ -34,17 +34,21 @@ import {
 } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
+  emptiest,
   fullest,
+  isCountedOnce,
   isStockShared,
   owedIn,
   type Place,
   placesOf,
+  qtyTogether,
   type Shares,
   sharesReturned,
   sharesTaken,
   shelfIn,
   shelfOf,
   sourceOf,
+  uniteShares,
 } from './places'
 import { awaitedBy, giveParts, giveToAwaiting, movesFor, orderHolder, partsHeld } from './soldCosts'
 import type { ApartFacts } from './stockMode'
@@ -154,6 +158,8 @@ export interface Movement {
   article?: string
   /** The buyer at the counter has his pieces in his hands: elsewhere orders wait for some that are yet to come. */
   isHandedOver?: boolean
+  /** Sold while nobody counted these goods: they are yet to be bought, whoever has sold them. */
+  isAwaited?: true
   /** The order came with a first sync: what it had taken before, no movement tells. */
   isLoaded?: boolean
   /** Names what takes the pieces where that is no order ("dropship 12"), so that they can come back to their batches. */
@@ -232,7 +238,7 @@ export function moveStock(store: Store, sku: string, delta: number, why: Movemen
   if (!row) return undefined
   if (isLeftToMarketplaces(store, row)) return moveAtMarketplace(store, row, delta, why)
   // A kit that was sold while the stock was not shared has taken none of its components.
-  const isItself = delta > 0 && movesBefore(store, row, why).length > 0
+  const isItself = delta > 0 && !takenKit(store, holderOf(why) ?? '', row.id) && movesBefore(store, row, why).length > 0
   const parts = isItself ? undefined : kitParts(store, row, delta, holderOf(why), isStockShared(store))
   if (parts) return moveKit(store, row, delta, parts, why)
   if (row.qty === null || delta === 0) return unmoved(row)
@@ -275,14 +281,23 @@ function tellEmptied(store: Store, before: StockFacts, row: StockFacts, at: stri
 
 /** The supplier's price list says how many he has: all cards tell them beside the seller's own. */
 export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
-  const told = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
+  const counted = isCountedOnce(store, row)
+    ? row
+    : uniteStock(store, row, { at, source: 'reconcile', note: 'Звʼязано з прайсом' })
+  const qty = counted.qty ?? 0
+  const told = store.stock.put({ ...counted, qty, listed_qty })
   tellEmptied(store, row, told, at)
-  const { qty } = told
-  const heldBy = (card: ListingFacts) => (isStockShared(store) ? qty : heldAt(card)) ?? 0
   const cards = cardsOf(store, row.id).map((card) => ({ ...card, most_listed: undefined }))
-  const pushes = joinedPushes(cards.map((card) => pushQty(store, [card], heldBy(card))))
+  const pushes = pushQty(store, cards, qty)
   recountKitsWith(store, row.id, at)
   return pushes
+}
+
+/** No price list tells of these goods any more: what is left on sale are the seller's own. */
+export function endListed(store: Store, row: StockFacts, at: string) {
+  tellListed(store, row, 0, at)
+  // What is owed to buyers ends once they have it.
+  if ((row.qty ?? 0) >= 0) store.stock.put({ ...(store.stock.get(row.id) ?? row), listed_qty: undefined })
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
@@ -346,6 +361,14 @@ export function correctStock(store: Store, row: StockFacts, qty: number, why: Mo
   return settle(store, row, { qty, places: places.filter(isMeant).map((place) => ({ ...place, held: qty })) }, why)
 }
 
+/** All cards tell what the emptiest does: what has sold out there is not on sale again. */
+export function uniteStock(store: Store, row: StockFacts, why: Movement): StockFacts {
+  uniteShares(store, row, emptiest)
+  const qty = qtyTogether(store, row)
+  if (qty !== null && !row.is_hidden) correctStock(store, row, qty, { ...why, isRegrouped: true }, true)
+  return store.stock.get(row.id) ?? row
+}
+
 /** Pieces come to the shelf alone, or are owed by it: those of another article. */
 export function moveShelf(store: Store, row: StockFacts, qty: number, why: Movement): Moved {
   const shelf = shelfOf(store, row)
@@ -366,7 +389,13 @@ export function setCardQty(
   why: Movement,
   most_listed?: number,
 ): Moved | undefined {
-  if (isStockShared(store)) return setStock(store, card.sku, qty, why)
+  const row = rowOf(store, card.sku)
+  if (row && isCountedOnce(store, row)) {
+    const told = store.listing.put({ ...card, most_listed })
+    if (most_listed === undefined) return setStock(store, card.sku, qty, why)
+    pushQty(store, [told], row.qty ?? 0)
+    return unmoved(row)
+  }
   for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
     store.listing.put({ ...one, most_listed, ...holdingAt(store, { ...one, most_listed }, qty) })
   return followCards(store, card.sku, why)
@@ -414,6 +443,11 @@ export interface Outcome {
   /** Of a purchase, so many were in the books before it: they are taken off next. */
   supplied?: number
 }
+
+/** Who turns shared stock on by mistake sees it soon, and finds each card's own number again. */
+const REGRET_DAYS = 1
+export const isRecent = ({ at }: ApartFacts, now: string) => at >= timeBefore(new Date(now), REGRET_DAYS)
+
 export function settle(store: Store, before: StockFacts, outcome: Outcome, why: Movement): Moved {
   const { qty } = outcome
   // A file, a feed or an accounting program may name a quantity for a kit: it would offer kits that nobody can pack.
@@ -423,8 +457,9 @@ export function settle(store: Store, before: StockFacts, outcome: Outcome, why: 
   const known = store.stock.get(before.id) ?? before
   const holder = holderOf(why)
   const { held, parts, owed, batches } = batchesAfter(store, before, outcome, why)
-  // Once pieces have moved, its cards get no numbers of their own back: each sale would write them down again.
-  const apart = qty === old_qty ? before.apart : undefined
+  // Once somebody has counted anew, its cards get no numbers of their own back.
+  const isCountedAnew = qty !== old_qty && !holder && !outcome.isPurchase
+  const apart = before.apart && isRecent(before.apart, why.at) && !isCountedAnew ? before.apart : undefined
   const row = putBatches(store, { ...before, qty, apart }, batches)
   if (qty !== 0) store.joinedArticle.remove(normKey(row.id))
 

@@ -1,34 +1,20 @@
 import type { AccountFacts } from '../core/accounts'
 import { logAction } from '../core/actionLog'
-import { timeBefore } from '../core/days'
 import { accountOf, commonBeside, type Store } from '../core/facts'
-import { groupBy } from '../finance/sums'
+import { sumOf } from '../core/money'
+import { withParts } from './batchFacts'
 import { type ListingFacts, mostOf, pushQty, toldCards } from './cardFacts'
 import { regrouped } from './cardLinks'
-import { EVERYWHERE, fullest, isStockShared, lostBy, placesOf, type Shares } from './places'
-import { followCards, recountKit, type StockFacts } from './stockFacts'
-
-/**
- * For shared stock the places of a row become one, which begins with what the fullest has. What orders have taken from them
- * will come back to it as far as the fullest would have grown: that of the latest first, which are cancelled most.
- */
-function uniteShares(store: Store, row: StockFacts) {
-  const places = placesOf(store, row)
-  const noted = store.ledger.where('sku', row.id).filter(({ holder, shares }) => holder && shares)
-  const byHolder = groupBy(
-    [...noted].sort((a, b) => b.id - a.id),
-    ({ holder }) => holder,
-  )
-  for (const [last, ...earlier] of byHolder.values()) {
-    const before = fullest(places)
-    for (const place of places) place.held += lostBy(places, place, [last, ...earlier])
-    store.ledger.put({ ...last, shares: { [EVERYWHERE]: before - fullest(places) } })
-    for (const entry of earlier) store.ledger.put({ ...entry, shares: {} })
-  }
-}
-
-/** Who turns shared stock on by mistake sees it soon, and finds each card's own number again. */
-const REGRET_DAYS = 1
+import { isStockShared, type Shares } from './places'
+import {
+  followCards,
+  isRecent,
+  type LedgerFacts,
+  putBatches,
+  recountKit,
+  type StockFacts,
+  uniteStock,
+} from './stockFacts'
 
 /** How a row was counted before its stock became shared. */
 export interface ApartFacts {
@@ -45,22 +31,41 @@ const countedApart = (store: Store, row: StockFacts, at: string): ApartFacts => 
   }),
   shares: movesOf(store, row).map(({ id, shares }) => ({ id, shares })),
 })
-/** Where nothing has come or gone meanwhile; else nobody knows from which card it went. */
+/** Each card has its own number again, less what is sold since. Where older orders have changed, nobody knows it. */
 function partAgain(store: Store, { apart, ...row }: StockFacts, at: string) {
   if (!apart) return
   store.stock.put(row)
   const noted = new Map(apart.shares.map(({ id, shares }) => [id, shares]))
+  const before = movesOf(store, row).filter(({ id }) => noted.has(id))
+  const after = movesOf(store, row).filter(({ id }) => !noted.has(id))
+  const united = after.find(({ note, created_at }) => note === UNITED && created_at === apart.at)
+  // A cancelled order may have left the shared number as it was.
+  const since = after.filter((move) => move !== united && (move.delta !== 0 || move.holder))
+  const isNew = ({ holder, is_purchase }: LedgerFacts) =>
+    is_purchase || (holder !== undefined && before.every((move) => move.holder !== holder))
   // What marketplaces sell of hidden goods leaves no trace here.
-  const hasMoved = row.is_hidden || movesOf(store, row).some(({ id, delta }) => delta !== 0 && !noted.has(id))
-  if (hasMoved || apart.at < timeBefore(new Date(at), REGRET_DAYS)) return
-  for (const move of movesOf(store, row))
-    if (noted.has(move.id)) store.ledger.put({ ...move, shares: noted.get(move.id) })
+  const isUnclear = row.is_hidden || (row.qty ?? 0) < 0 || !since.every(isNew)
+  if (isUnclear || !isRecent(apart, at)) return
+  if (united) {
+    const returned = (united.parts ?? []).map((part) => ({ ...part, qty: -part.qty }))
+    putBatches(store, { ...row, qty: (row.qty ?? 0) - united.delta }, withParts(row.batches, returned))
+    store.ledger.remove(united.id)
+    for (const move of since) store.ledger.put({ ...move, qty_after: move.qty_after - united.delta })
+  }
+  for (const move of before) store.ledger.put({ ...move, shares: noted.get(move.id) })
   const held = new Map(apart.cards.map(({ id, qty }) => [id, qty]))
+  const moved = sumOf(since, ({ delta }) => delta)
   for (const card of toldCards(store, row.id)) {
     const qty = held.get(card.id)
     // Also where the channel has refused the shared number: it would be told that one later.
-    if (qty !== undefined) pushQty(store, [card], qty)
+    if (qty !== undefined) pushQty(store, [card], qty + moved)
   }
+}
+
+const UNITED = 'Увімкнено спільний склад'
+function uniteCards(store: Store, row: StockFacts, at: string) {
+  const apart = countedApart(store, row, at)
+  store.stock.put({ ...uniteStock(store, row, { ...regrouped(at), note: UNITED }), apart })
 }
 
 /** One stock for all marketplaces, or each card its own. Either way begins with what the cards hold. */
@@ -69,14 +74,10 @@ function keepStock(store: Store, isShared: boolean, isChosen: boolean, at: strin
   const owner = account.get(accountOf(store))
   if (!owner) return
   const isChanged = owner.stock_sync_enabled !== isShared
-  if (isChanged && isShared)
-    for (const row of store.stock.all()) {
-      store.stock.put({ ...row, apart: countedApart(store, row, at) })
-      uniteShares(store, row)
-    }
+  if (isChanged && isShared) for (const row of store.stock.all()) uniteCards(store, row, at)
   account.put({ ...owner, stock_sync_enabled: isShared, stock_mode_chosen: isChosen })
   if (!isChanged) return
-  const note = isShared ? 'Увімкнено спільний склад' : 'Вимкнено спільний склад'
+  const note = isShared ? UNITED : 'Вимкнено спільний склад'
   if (!isShared) for (const row of store.stock.all()) partAgain(store, row, at)
   for (const row of store.stock.all()) followCards(store, row.id, { at, source: 'reconcile', note })
   for (const kit of store.kit.all()) recountKit(store, kit, at)

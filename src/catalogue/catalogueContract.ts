@@ -20,6 +20,7 @@ import type {
   PublishResultRecord,
   SupplierFeedRecord,
   SupplierOfferRecord,
+  Tying,
 } from './supplierFeed'
 import type { SelectionKey, TrackedProductList } from './trackedProducts'
 
@@ -136,9 +137,11 @@ declare module '@/core/api/contract' {
       query: { q: string; filter: OfferFilter; page: number; per_page: number; v?: string }
       answer: OfferList
     }
-    'POST /api/suppliers/feeds/:id/link-suggested': { answer: { linked: number } }
+    'POST /api/suppliers/feeds/:id/link-suggested': { body?: Tying; answer: { linked: number } }
     /** Without `sku` it unlinks. */
-    'POST /api/suppliers/feeds/:id/link': { body: { offer_id: OfferId; sku: string | null; zero_stock: boolean } }
+    'POST /api/suppliers/feeds/:id/link': {
+      body: Tying & { offer_id: OfferId; sku: string | null; zero_stock: boolean }
+    }
     'POST /api/suppliers/feeds/:id/own-price': { body: { offer_id: OfferId; own_price: number | null } }
     'POST /api/suppliers/feeds/:id/prom-categories': CategoryMatches
     'POST /api/suppliers/feeds/:id/rozetka-categories': CategoryMatches

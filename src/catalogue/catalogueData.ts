@@ -27,7 +27,7 @@ export const saveManualProduct = (id: number, body: ManualProductBody) =>
   sendJson('PATCH', at('/api/manual/products/:id', { id }), body)
 /** A shop's first product opens its own channel of sales. */
 export const addManualProduct = (body: ManualProductBody) =>
-  thenRefreshed(sendJson('POST', PRODUCTS, body), PRODUCTS, '/api/master-stock', '/api/shops')
+  thenRefreshed(sendJson('POST', PRODUCTS, body), PRODUCTS, '/api/master-stock', '/api/shops', '/api/auth/me')
 
 export async function deleteManualProduct(id: number, shopId: number) {
   await sendJson('DELETE', at('/api/manual/products/:id', { id, shop_id: shopId }))

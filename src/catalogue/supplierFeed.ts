@@ -19,6 +19,10 @@ export interface SupplierFeedRecord extends PricingRules {
   /** What it counts is offered beside the seller's own pieces, and not in their place. */
   keeps_own_qty?: boolean
 }
+/** `keeps_own`: what the stock tells of these goods lies at the seller's, and is sold beside what the supplier has. */
+export interface Tying {
+  keeps_own?: boolean
+}
 /** An error that holds these words can be overridden by a forced fetch. */
 export const FORCE_WORDS = 'все одно'
 
@@ -60,8 +64,10 @@ export interface SupplierOfferRecord {
   /** It is no longer in the price list. */
   gone: boolean
   linked_sku: string | null
+  /** The seller's own pieces of the linked goods, beside the supplier's. */
+  own_qty?: number
   suggest_sku: string | null
-  /** How many pieces of it the seller has himself. */
+  /** How many pieces of it the seller has himself; where cards count apart, what the emptiest tells. */
   suggest_qty?: number | null
   /** The highest price of its cards; 0 where it has none. */
   suggest_price?: number | null

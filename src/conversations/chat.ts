@@ -15,6 +15,8 @@ export interface ChatThreadRecord {
   shop_name: string | null
   customer_name: string | null
   customer_phone: string | null
+  /** What his orders call the buyer who has this phone: the channel may tell a nickname. */
+  known_name?: string
   product_image: string | null
   product_sku: string | null
   /** The order's number at its marketplace, not its key. */

@@ -6,13 +6,15 @@ import { Button } from '@/ui_kit/Button'
 import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { CardLinkOutcome } from './order/MoneyButtons'
 import { useOrderMoney } from './order/useOrderMoney'
+import { isPaidThere } from './prepayment'
 import './order/order.css'
 
 /** Where a parcel has to wait for the buyer's money: the quickest way to it. The card's "Оплата" has all of them. */
 export function AskForPayment({ order }: { order: OrderDetail }) {
   const shop = useShops().shops?.find(({ id }) => id === order.shop_id)
   const money = useOrderMoney(order)
-  if (!(shop?.has_requisites || shop?.has_acquire) || owes(order).askable === 0 || !canDo('chat_reply')) return null
+  if (owes(order).askable === 0 || isPaidThere(order) || !canDo('chat_reply')) return null
+  if (!(shop?.has_requisites || shop?.has_acquire)) return null
   return (
     <div className="opay-ask">
       <Button

@@ -145,5 +145,15 @@ export function addedRows(
 export const isForRest = ({ amount }: Pick<InvoiceRecord, 'amount'>, order: Parameters<typeof dueOf>[0]): boolean =>
   paidBefore(order) > 0 && amount === dueOf(order)
 
+/** What has come in advance for the goods that it asks for. */
+export function paidAhead(
+  content: B2bInvoiceContent,
+  order: Parameters<typeof dueOf>[0],
+  lines: Parameters<typeof isForGoods>[1],
+): number {
+  const isOpen = order.payment_status !== 'paid' && isForGoods(content, lines)
+  return isOpen && !isForRest({ amount: b2bTotals(content).total }, order) ? paidBefore(order) : 0
+}
+
 export const invoicePurpose = (number: string | number) => `Оплата згідно з рахунком №${number}`
 export const invoiceFileName = (number: string | number) => `rakhunok-${number}.pdf`

@@ -7,12 +7,14 @@ import { owedOnDelivery, prepaidPart } from '@/waybills/cashOnDelivery'
 
 type Order = OrderRecord & Partial<OrderDetail>
 
+/** The buyer pays on the marketplace's own page: nothing comes from him to the seller's account. */
+export const isPaidThere = ({ marketplace, payment_option_name }: Order): boolean =>
+  isMarketplace(marketplace) && paymentKind(payment_option_name) === 'online'
+
 /** A part has come that no bank tells of by itself. */
 export function mayNotePrepaid(order: Order): boolean {
-  // What is paid on a marketplace's own page never comes to the seller in parts.
-  const isPaidThere = isMarketplace(order.marketplace) && paymentKind(order.payment_option_name) === 'online'
   const { sum, askable } = owes(order)
-  return sum > 0 && askable > 0 && !isPaidThere
+  return sum > 0 && askable > 0 && !isPaidThere(order)
 }
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })

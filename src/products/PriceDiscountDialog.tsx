@@ -9,6 +9,7 @@ import { loadable } from '@/core/loading/loadable'
 import { canSeeCosts } from '@/core/rights'
 import { kyivToday } from '@/core/time'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
+import { type MasterStockRecord, ownQty, withQty } from '@/stock/stock'
 import { tellKeptCards } from '@/stock/tellKeptCards'
 import { onlyAmount, signedAmount } from '@/stock/typed'
 import { Button } from '@/ui_kit/Button'
@@ -40,8 +41,8 @@ interface PriceDiscountDialogProps {
   hasDiscount: boolean
   sku: string
   productName: string
-  /** Of the whole stock row: its batches are those of all its cards. */
-  qty: number | null
+  /** Its batches are those of all its cards. Missing once a write has taken it out of its opener's list. */
+  row: MasterStockRecord | undefined
   /** Its opener closes it then. */
   onSaved: () => void
   onClose: () => void
@@ -65,7 +66,7 @@ function firstForm({ marketplace, price: current, original_price }: CardPrice): 
 
 /** The live price of one listing, with its discount at Prom or its promotion at Rozetka. */
 export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
-  const { hasDiscount, sku, productName, qty, onClose, onSaved } = props
+  const { hasDiscount, sku, productName, row, onClose, onSaved } = props
   const listed: CardPrice = {
     shop_id: props.shopId,
     product_id: props.productId,
@@ -77,8 +78,8 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
   const [form, setForm] = useState(() => firstForm(card))
   const latest = useLatestPrice({ card, startOf: firstForm, setForm })
   const [showsBatches, setShowsBatches] = useState(false)
-  /** With the first batch the row may leave the list that its opener knows it from. */
-  const [answeredQty, setAnsweredQty] = useState<number>()
+  const [left, setLeft] = useState(row)
+  const stocked = row ?? left
   const context = usePricingContext(card)
   const { write, isBusy, error, setError } = useWrite({ otherwise: 'помилка', reread: rereadPrices })
   const change = (part: Partial<PriceForm>) => setForm({ ...form, ...part })
@@ -183,9 +184,9 @@ export default function PriceDiscountDialog(props: PriceDiscountDialogProps) {
           part={batchPanel}
           sku={sku}
           name={productName}
-          qty={answeredQty ?? qty}
+          qty={stocked ? ownQty(stocked) : null}
           onSaved={(result) => {
-            setAnsweredQty(result.new_qty)
+            if (stocked) setLeft(withQty(stocked, result.new_qty ?? stocked.qty))
             tellKeptCards(result)
             void context.mutate()
           }}

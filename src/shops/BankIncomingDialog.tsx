@@ -11,7 +11,7 @@ import { dueOf } from '@/waybills/cashOnDelivery'
 import { BankWaiting, BankWindow, Sum } from './bank/BankWindow'
 import { markIncomingPaid, markIncomingsSeen, useBalances, useIncomings } from './bank/bankData'
 import { IncomingCard } from './bank/IncomingCard'
-import { priceText } from './bank/PaidOrderChoice'
+import { priceText, useFopNames } from './bank/PaidOrderChoice'
 import {
   BANKS,
   type BankIncomingRecord,
@@ -37,6 +37,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
   const [credits, setCredits] = useState<Record<string, 'busy' | 'done' | undefined>>({})
   /** Why the order that was chosen gets none of it: it may need nothing any more. */
   const [problems, setProblems] = useState<Record<string, unknown>>({})
+  const fopOf = useFopNames()
   const still = useStillRows(data)
   // Not while payments are being credited: the next row's button stays in its place.
   const isOld = data && error && !isValidating && Object.keys(credits).length === 0
@@ -67,7 +68,7 @@ export default function BankIncomingDialog({ shopId, provider = 'mono', onClose 
     const sum = formatUah(amount_uah, { digits: 'exact' })
     const isWanted = await askFirst({
       title: `Зарахувати ${sum} за замовлення ${orderNoLabel(order)}?`,
-      text: dotted(buyerName(order), `замовлення на ${priceText(order)}`),
+      text: dotted(buyerName(order), `замовлення на ${priceText(order)}`, fopOf(order)),
       verb: 'Зарахувати',
     })
     const match = { status: 'amount_mismatch', order_id, marketplace, expected: dueOf(order) }

@@ -60,8 +60,8 @@ export default function BatchPanel({ sku, name, qty, onClose, onSaved }: BatchPa
     const asked = readBatchForm({ ...texts, currency, dateMode, dates }, settings.data, rate, canSeeCosts())
     if (typeof asked === 'string') return setError(asked)
     await write(async () => {
-      const { as_ordered } = announced
-      const [batch] = 'batch' in asked ? announced.besides([{ sku, ...asked.batch, as_ordered }]) : []
+      const { incoming } = announced
+      const [batch] = 'batch' in asked ? announced.besides([{ sku, ...asked.batch, incoming }]) : []
       const added = 'cost' in asked ? await sendStockCost(sku, asked.cost) : batch && (await addBatch(batch))
       const result = (await announced.takeOff()).last ?? added
       if (result) onSaved?.(result)

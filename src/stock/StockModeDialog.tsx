@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import { useRead } from '@/core/api/reads'
 import { useWrite } from '@/core/api/useWrite'
 import '@/catalogue/catalogueContract'
-import { pluralUk } from '@/core/format'
+import { dotted, pluralUk } from '@/core/format'
 import { useStockMode } from '@/core/stockMode'
 import { Button } from '@/ui_kit/Button'
 import { DialogFooter } from '@/ui_kit/Dialog'
@@ -13,6 +13,9 @@ import { LGHeader } from '@/ui_kit/LGHeader'
 import { LiquidGlassModal } from '@/ui_kit/LiquidGlassModal'
 import { Note } from '@/ui_kit/Note'
 import { RadioCard } from '@/ui_kit/RadioCard'
+import { cardChannel } from './cardRules'
+import { LineText, ScrollList } from './pieces'
+import { articleText, type MarketplaceCardRecord } from './stock'
 import { saveStockMode, useStockRows } from './stockModeData'
 import './StockModeDialog.css'
 
@@ -58,7 +61,10 @@ export default function StockModeDialog({ open, onClose, onDone, required = fals
   )
 }
 
-/** All cards of these goods will sell as many pieces as the fullest one holds. */
+const qtyAtCard = ({ marketplace, qty }: MarketplaceCardRecord) =>
+  qty === null ? '' : `${cardChannel(marketplace).label} ${qty}`
+
+/** All cards of these goods will sell as many pieces as the emptiest one holds. */
 function DifferingNote() {
   const { data } = useStockRows()
   if (!data) return null
@@ -71,7 +77,17 @@ function DifferingNote() {
       <b>
         {count} {pluralUk(count, 'товар має', 'товари мають', 'товарів мають')} різні кількості на картках.
       </b>{' '}
-      Усі картки продаватимуть найбільшу з них: перевірте, чи стільки є насправді.
+      Усі картки продаватимуть найменшу з них: перевірте, чи стільки є насправді.
+      <details>
+        <summary>Показати товари</summary>
+        <ScrollList label="Товари з різними кількостями">
+          {differing.map(({ sku, name, variations }) => (
+            <li key={sku} className="stk-line">
+              <LineText name={name}>{dotted(articleText(sku), ...variations.map(qtyAtCard))}</LineText>
+            </li>
+          ))}
+        </ScrollList>
+      </details>
     </Note>
   )
 }

@@ -2,7 +2,7 @@ import { at, type BodyFor } from '@/core/api/contract'
 import { rereadKeys } from '@/core/api/freshReads'
 import { refreshKeys, setRead } from '@/core/api/reads'
 import { readOnce, sendJson } from '@/core/api/requests'
-import { normKey } from '@/core/format'
+import { formatRate } from '@/core/format'
 import { readBefore } from '@/core/seen'
 import { askForDates } from './batchData'
 import { type IncomingGoodsRecord, ownQty, type StockWriteResult, stillOnTheWay } from './stock'
@@ -66,32 +66,31 @@ export async function watchArrivals<Answer>(awaited: readonly IncomingGoodsRecor
   return { answer, arrived }
 }
 
-/** So many pieces have come: first those that were ordered as one such lot, else the oldest. Gives how many were not on their way. */
-async function eachOnTheWay(
-  sku: string,
+export function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
+  if (unit_cost === undefined) return '—'
+  return unit_cost > 0 ? `${formatRate(unit_cost)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
+}
+
+/** So many pieces of this order have come. Gives how many were not on their way. */
+async function whileOnTheWay(
+  id: number,
   pieces: number,
   work: (record: IncomingGoodsRecord, qty: number) => Promise<unknown>,
 ) {
-  const awaited = (await readOnce(INCOMING))
-    .filter((one) => normKey(one.sku) === normKey(sku) && stillOnTheWay(one) > 0)
-    .sort((a, b) => Number(stillOnTheWay(b) === pieces) - Number(stillOnTheWay(a) === pieces) || a.id - b.id)
-  let left = pieces
-  for (const record of awaited) {
-    const qty = Math.min(left, stillOnTheWay(record))
-    if (qty > 0) await work(record, qty)
-    left -= qty
-  }
-  return left
+  const record = (await readOnce(INCOMING)).find((one) => one.id === id)
+  const qty = record ? Math.min(pieces, stillOnTheWay(record)) : 0
+  if (record && qty > 0) await work(record, qty)
+  return pieces - qty
 }
 /** They are in stock by another way. */
-export const takeOffTheWay = (sku: string, pieces: number) =>
-  eachOnTheWay(sku, pieces, (record, qty) =>
-    qty === stillOnTheWay(record) ? dropIncoming(record.id) : changeOrderedBy(record.id, -qty),
+export const takeOffTheWay = (id: number, pieces: number) =>
+  whileOnTheWay(id, pieces, (record, qty) =>
+    qty === stillOnTheWay(record) ? dropIncoming(id) : changeOrderedBy(id, -qty),
   )
 /** They come into stock for what they were ordered for, also where that is hidden from who takes them in. */
-export async function receiveOnTheWay(sku: string, pieces: number) {
+export async function receiveOnTheWay(id: number, pieces: number) {
   let last: StockWriteResult | undefined
-  const left = await eachOnTheWay(sku, pieces, async (record, qty) => {
+  const left = await whileOnTheWay(id, pieces, async (record, qty) => {
     last = await receiveIncoming(record, qty)
   })
   if (left > 0) throw new Error(`${left} шт там уже немає`)

@@ -118,7 +118,7 @@ declare module '@/core/api/contract' {
     }
     'GET /api/master-stock/:sku/expiry': { answer: ExpirySettings }
     'PATCH /api/master-stock/:sku/expiry': { body: Partial<ExpirySettings> }
-    'POST /api/master-stock/batch': { body: OfSku & NewBatch & { as_ordered?: boolean }; answer: StockWriteResult }
+    'POST /api/master-stock/batch': { body: OfSku & NewBatch & { incoming?: number[] }; answer: StockWriteResult }
     'POST /api/master-stock/seed-batches': {
       body: OfSku & { batches: SeedBatch[]; replace_existing: true }
       answer: StockWriteResult

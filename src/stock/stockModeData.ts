@@ -6,8 +6,8 @@ import { writeJson } from '@/core/storage'
 import { changingStock } from './stockData'
 
 const MOST_ROWS = 500
-/** As many of the goods as one answer tells. */
-export const useStockRows = () => useRead(at('/api/master-stock', { page_size: MOST_ROWS }))
+/** As many of the goods as one answer tells. A marketplace that was connected a moment ago is still bringing its cards. */
+export const useStockRows = () => useRead(at('/api/master-stock', { page_size: MOST_ROWS }), { refreshInterval: 4_000 })
 
 /** One stock for all marketplaces, or each card its own; every reader of the account hears of it. */
 export async function saveStockMode(isShared: boolean) {

@@ -1,8 +1,12 @@
 import { at } from '@/core/api/contract'
+import { errorText } from '@/core/api/failures'
 import { sendJson } from '@/core/api/requests'
 import { writeBeside } from '@/core/api/writeRecord'
+import { showToast } from '@/core/events'
+import { orderNoLabel } from '@/core/format'
 import { type CarrierKey, typeLabel } from '@/core/vocab/carriers'
-import type { OrderDetail } from '@/orders/order'
+import type { JoinableOrder, OrderDetail } from '@/orders/order'
+import { rereadOrder } from '@/orders/orderData'
 import { orderRecord } from '@/orders/orderWrites'
 import { carrierQueue } from '@/orders/paidRequest'
 import { unseenTtnCheck } from '@/orders/unseenTtn'
@@ -46,6 +50,21 @@ export const saveTtn = (seen: WithTtn, ttn: string, delivery_type: ManualCarrier
     // Only Prom's sellers choose the carrier.
     (now) => now.ttn === ttn && (now.marketplace !== 'prom' || now.ttn_delivery_type === delivery_type),
   )
+/** The buyer's other orders go in this one's parcel: it collects for those that have its number. */
+export async function joinParcel(orderId: number, joined: readonly JoinableOrder[], carrier: ManualCarrier) {
+  const owner = rereadOrder(orderId)
+  async function join(order: JoinableOrder) {
+    try {
+      const { ttn, ttn_printed } = await owner
+      if (ttn_printed) throw new Error('Наліпку вже надруковано.')
+      await saveTtn({ id: order.id, ttn: '' }, ttn, carrier)
+    } catch (problem) {
+      const title = `Посилка не візьме за ${orderNoLabel(order)}: впишіть туди її номер ТТН до друку наліпки`
+      showToast({ ok: false, title, text: errorText(problem), ms: 45_000 })
+    }
+  }
+  await Promise.all(joined.map(join))
+}
 export const removeTtn = (seen: WithTtn) =>
   writeTtn(
     seen,

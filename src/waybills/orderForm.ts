@@ -7,6 +7,7 @@ import { rereadOrder } from '@/orders/orderData'
 import type { MeantOrder } from '@/orders/readDoubts'
 import { newPaidBeside } from '@/payments/orderMoneyData'
 import { owedOnDelivery } from './cashOnDelivery'
+import { joinParcel } from './manualTtnData'
 import { dropForm, formKey, makeOneWaybill } from './oneWaybill'
 import { noteAnswer, type SumReason, type TypedSum, UNTOLD } from './typedSum'
 
@@ -80,8 +81,12 @@ export function useOrderForm<F extends TypedSum & { phone?: string }>(
         return request(meant)
       },
     following,
-    makeWaybill: <T>(request: (meant: MeantOrder) => Promise<T>) =>
-      following(() => makeOneWaybill(state.order, request, { form: state.form })),
+    async makeWaybill<T>(request: (meant: MeantOrder) => Promise<T>) {
+      const { order, form } = state
+      const made = await following(() => makeOneWaybill(order, request, { form }))
+      if (form.joined) await joinParcel(order.id, form.joined, carrier === 'meest' ? 'meest' : 'nova_poshta')
+      return made
+    },
   }
 }
 export type OrderForm<F extends TypedSum & { phone?: string }> = ReturnType<typeof useOrderForm<F>>

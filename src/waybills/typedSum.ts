@@ -1,7 +1,6 @@
 import { formatUah, orderNoLabel, parseAmount, toHundredths } from '@/core/format'
 import { canDo } from '@/core/rights'
-import { PAYMENT_OPTIONS } from '@/core/vocab/payments'
-import type { OrderDetail } from '@/orders/order'
+import type { JoinableOrder, OrderDetail } from '@/orders/order'
 import { sendPrepaid, sendPrepaidGone } from '@/payments/orderMoneyData'
 import { mayNotePrepaid } from '@/payments/prepayment'
 import {
@@ -26,6 +25,8 @@ export interface SumReason {
   paid?: string
   /** And what is missing beside that is the price, or stays owed. */
   isRestTold?: boolean
+  /** The buyer's other orders that go in the same parcel. */
+  joined?: readonly JoinableOrder[]
 }
 /** What stands in a waybill's form. */
 export interface TypedSum extends SumReason {
@@ -33,11 +34,12 @@ export interface TypedSum extends SumReason {
 }
 
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
-const otherNumbers = ({ joinable = [] }: OrderDetail) => joinable.map(orderNoLabel).join(', ')
+const numbersOf = (orders: readonly JoinableOrder[]) => orders.map(orderNoLabel).join(', ')
+const collectedFor = (orders: readonly JoinableOrder[]) => orders.reduce((sum, { collects }) => sum + collects, 0)
 /** How the buyer's other orders go in the same parcel; null where he has none. */
 export const joinableNote = (order: OrderDetail): string | null =>
   order.joinable?.length
-    ? `Посилка візьме й за ${otherNumbers(order)}, якщо вписати туди її номер ТТН до друку наліпки`
+    ? `Посилка візьме й за ${numbersOf(order.joinable)}, якщо вписати туди її номер ТТН до друку наліпки`
     : null
 
 /** What has been paid of what a sum lacks, and what is missing beside that; null for a text that is no such part. */
@@ -52,12 +54,19 @@ export function isReasonClear(rest: number, answer: Meaning | undefined, reason:
   return part !== null && (part.missing === 0 || reason.isRestTold === true)
 }
 
+/** Those whose money is so much together. Each doubles the choices, and nobody sends a dozen in one parcel. */
+function joinedBy(joinable: readonly JoinableOrder[], more: number) {
+  let sets: JoinableOrder[][] = [[]]
+  for (const one of joinable.slice(0, 10)) sets = sets.concat(sets.map((set) => [...set, one]))
+  return sets.find((set) => set.length > 0 && collectedFor(set) === more)
+}
+
 /** What only the seller knows of the sum: the answers that he can give, none where one alone is possible, and his own. */
 export function sumQuestion(order: OrderDetail, { collected, meaning }: TypedSum) {
   const sum = readCollectedSum(collected) ?? 0
   const owed = owedOnDelivery(order)
   const rest = owed - sum
-  const { amount_total, is_prepaid_removable, payment_option_name, uncredited = 0 } = order
+  const { amount_total, is_prepaid_removable } = order
   const prepaid = prepaidPart(order)
   const isWhole = prepaid > 0 && owed > 0 && sum === Math.round(amount_total)
   const restMeans = isPriceAgreed(order, sum) ? 'Така ціна' : rest > 0 ? 'Решту ще винен' : 'Доплата'
@@ -67,13 +76,13 @@ export function sumQuestion(order: OrderDetail, { collected, meaning }: TypedSum
     if (sum > 0 && rest > 0 && mayNotePrepaid(order)) options.push(['paid', 'Решту вже сплачено'])
     if (isWhole && is_prepaid_removable) options.push(['gone', 'Передоплати не було'])
   }
-  if (rest < 0 && order.joinable?.length) options.push(['joined', `Це й за ${otherNumbers(order)}`])
-  if (options.length > 0) options.push(['price', restMeans])
+  const joinable = rest < 0 ? (order.joinable ?? []) : []
+  const joined = joinedBy(joinable, -rest)
+  if (joined) options.push(['joined', `Це й за ${numbersOf(joined)}`])
+  if (options.length > 0 || joinable.length > 0) options.push(['price', restMeans])
 
-  const isPartPaid = payment_option_name === PAYMENT_OPTIONS.part && prepaid === 0
-  const likely: Meaning | undefined = isPartPaid || Math.round(uncredited) === rest ? 'paid' : undefined
-  const answer = [meaning, likely].find((one) => options.some(([key]) => key === one))
-  return { rest, options, answer, restMeans }
+  const answer = options.some(([key]) => key === meaning) ? meaning : undefined
+  return { rest, options, answer, restMeans, joined }
 }
 
 /** A sum that nobody can read would leave the parcel without its money, and one that nobody has explained the order. */
@@ -84,18 +93,26 @@ export function isSumClear(order: OrderDetail, typed: TypedSum): boolean {
 
 export const UNTOLD: SumReason = { meaning: undefined, paid: undefined, isRestTold: undefined }
 /** Another sum is another question. */
-export const typedAnew = (collected: string): TypedSum => ({ ...UNTOLD, collected })
+export const typedAnew = (collected: string): TypedSum => ({ ...UNTOLD, joined: undefined, collected })
 /** What an answer changes in the form. A parcel collects by itself for the orders that join it. */
-export const answered = (order: OrderDetail, reason: SumReason): Partial<TypedSum> =>
-  reason.meaning === 'joined' ? { ...reason, collected: String(owedOnDelivery(order)) } : reason
+export const answered = (order: OrderDetail, typed: TypedSum, reason: SumReason): Partial<TypedSum> =>
+  reason.meaning === 'joined'
+    ? { ...UNTOLD, joined: sumQuestion(order, typed).joined, collected: String(owedOnDelivery(order)) }
+    : reason
 
 /** What the form says of its sum; null where that is just what the buyer owes. */
 export function sumNote(order: OrderDetail, typed: TypedSum): string | null {
   const sum = readCollectedSum(typed.collected)
-  const { options, answer } = sumQuestion(order, typed)
-  if (options.length > 0 && answer !== 'price') return `${collectedGap(order, sum)}${answer ? '' : '. Чому?'}`
-  const isJoined = sum === owedOnDelivery(order) && typed.meaning === 'joined'
-  return isJoined ? joinableNote(order) : collectedNote(order, sum)
+  const { options, answer, rest, joined: meant } = sumQuestion(order, typed)
+  if (options.length > 0 && answer !== 'price') {
+    const gap = collectedGap(order, sum)
+    const way = rest < 0 && !meant && joinableNote(order)
+    return answer ? gap : `${gap}. Чому?${way ? ` ${way}` : ''}`
+  }
+  const { joined } = typed
+  if (joined)
+    return `Разом із ${numbersOf(joined)} посилка візьме ${shown(owedOnDelivery(order) + collectedFor(joined))}`
+  return collectedNote(order, sum)
 }
 /** What is asked once a part has been paid of what the sum lacks. */
 export const restNote = (missing: number) => `Ще на ${shown(missing)} менше. Чому?`

@@ -1,3 +1,4 @@
+import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
 test('a feed is added, an offer linked and followed, and three are published to Prom', async ({ page, clock }) => {
@@ -26,6 +27,7 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await page.request.post('/api/master-stock/set', { ...me, data: { sku: 'PLD-150', qty: 9 } })
   const asked = page.waitForEvent('dialog').then((question) => question.accept().then(() => question.message()))
   await page.keyboard.type('pld-150\n')
+  await answer(page, 'Так, лежать у мене')
   expect(await asked).toMatch(/^PLD-150: .*ціна [^,]+, стане 119/)
   await expect(row('OPT-1002')).toContainText('PLD-150')
   expect(await stockRow()).toMatchObject({ qty: 9 + 16, own_qty: 9 })

@@ -187,6 +187,21 @@ async function writeToPage(page: Page, text: string) {
   await page.getByRole('textbox', { name: /Шаблон/ }).fill(text)
 }
 
+test('the next buyers get a mailing from the same ФОП', async ({ page }) => {
+  const data = { provider: 'turbosms', api_token: '0123456789abcdef' }
+  await page.request.post('/api/shops/2/sms/setup', { ...(await signIn(page)), data })
+  await page.reload()
+  page.on('dialog', (question) => question.accept())
+  await writeToPage(page, '{name}, знижка 10 %. ФОП Гнатюк')
+  const sender = page.getByRole('dialog').getByLabel('ФОП')
+  await sender.selectOption('2')
+  await page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()
+  await expect(page.getByText('Надіслано 50', { exact: true })).toBeVisible()
+  await page.getByRole('dialog').getByRole('button', { name: 'Закрити' }).last().click()
+  await page.getByRole('button', { name: 'Розсилка' }).click()
+  await expect(sender).toHaveValue('2')
+})
+
 async function questionBeforeSending(page: Page) {
   const asked = page.waitForEvent('dialog')
   const pressed = page.getByRole('button', { name: 'Надіслати SMS (50)' }).click()

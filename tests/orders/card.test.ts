@@ -179,7 +179,7 @@ test('a comment for the buyer is never sent unseen', async ({ page }) => {
   expect((await told).postDataJSON()).toEqual({ status: 'paid' })
 })
 
-test('goods that a cancelled order could not have are offered anew only if the seller wants it', async ({ page }) => {
+test('who cancels an order for missing goods is told that they are offered anew, and how many', async ({ page }) => {
   const me = await signIn(page)
   const order = await findOrder(page, me, 'marketplace=prom', (row) => row.status === 'received' && !row.ttn)
   const sku = (await readOrder(page, me, order.id)).items[0]?.sku
@@ -189,11 +189,11 @@ test('goods that a cancelled order could not have are offered anew only if the s
   await sheet.getByRole('button', { name: 'Скасовано' }).click()
   await sheet.getByRole('button', { name: 'Немає в наявності' }).click()
   await sheet.getByRole('button', { name: 'Зберегти' }).click()
-  await expect(page.getByRole('alert').filter({ hasText: 'знову в продажу' })).toContainText(`${sku}`)
-  await page.getByRole('button', { name: 'Зняти з продажу' }).click()
-  await expect(page.getByText(`Знято з продажу: ${sku}`)).toBeVisible()
+  const told = page.getByRole('alert').filter({ hasText: 'Знову в продажу' })
+  await expect(told).toBeVisible()
   const { items } = await (await page.request.get(`/api/master-stock?search=${sku}`, me)).json()
-  expect(items[0].qty).toBe(0)
+  await expect(told).toContainText(`${sku}: ${items[0].qty} шт`)
+  await expect(told.getByRole('button', { name: 'Зняти з продажу' })).toBeHidden()
 })
 
 test('cancelling on Prom asks for a reason; a refusal keeps all that was typed', async ({ page }) => {

@@ -65,6 +65,15 @@ test('an unpaid order offers to ask for its money before it offers a waybill', a
   await press(page, 'Надіслати посилання на оплату →')
   await expect(panel(page).getByText('Реквізити надіслано в чат')).toBeVisible()
   expect(await chatOf(page, me, order.id)).toMatch(/http:[^\s"<]+\/pay\/\w+/)
+
+  // Who pays on the marketplace's own page is sent no account number.
+  const isPaidThere = (row: OrderRecord) =>
+    row.delivery_provider === 'Нова Пошта' && !row.is_canceled && paymentKind(row.payment_option_name) === 'online'
+  const other = await findOrder(page, me, 'marketplace=prom&ttn=no', isPaidThere)
+  await page.request.post(`/api/orders/${other.id}/mark-paid`, { ...me, data: { unset: true } })
+  await openOrder(page, other)
+  await expect(panel(page).getByText('Клієнт ще не оплатив')).toBeVisible()
+  await expect(panel(page).getByRole('button', { name: 'Надіслати посилання на оплату →' })).toHaveCount(0)
 })
 
 test('requisites reach the buyer, who pays on a phone; order, bank and page say so', async ({ page, browser }) => {

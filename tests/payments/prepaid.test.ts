@@ -6,9 +6,9 @@ import { answer } from '../questions'
 import { expect, signIn, test } from '../service'
 
 type Me = Awaited<ReturnType<typeof signIn>>
-async function ownOrder(page: Parameters<typeof openOrder>[0], me: Me, payment = {}) {
+async function ownOrder(page: Parameters<typeof openOrder>[0], me: Me, payment = {}, price = 1250) {
   const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112233' }
-  const items = [{ sku: 'TK-450', qty: 1, price: 1250 }]
+  const items = [{ sku: 'TK-450', qty: 1, price }]
   const data = { shop_id: 2, items, customer, address: 'Київ, відділення №2', ...payment }
   const { id } = await (await page.request.post('/api/manual/orders', { ...me, data })).json()
   return readOrder(page, me, id)
@@ -30,6 +30,9 @@ test('a prepayment that came after the order leaves the parcel the rest; «Оп�
   await dialog.getByRole('button', { name: 'Записати' }).click()
   await expect(payment).toContainText('До сплати1 050 грн')
   expect((await readOrder(page, me, order.id)).prepaid).toBe(200)
+  await payment.getByRole('button', { name: 'Для юрособи' }).click()
+  await expect(page.getByRole('dialog', { name: 'Рахунок для юрособи' })).toContainText('уже сплачено 200,00 грн')
+  await page.keyboard.press('Escape')
 
   await panel(page).getByRole('button', { name: 'Прийняти або скасувати' }).click()
   const choice = section(page, 'Статус замовлення')
@@ -63,6 +66,31 @@ test('another sum is typed for the parcel than the buyer owes: the seller says w
     await expect(form).toBeHidden()
     expect(await readOrder(page, me, order.id)).toMatchObject({ ...told, collected_on_delivery: sum })
   }
+})
+
+const COD = { payment_option: PAYMENT_OPTIONS.cod }
+/** What each of these orders has its parcel collect. */
+async function collectedInOne(page: Parameters<typeof openOrder>[0], me: Me, orders: readonly OrderRecord[]) {
+  const now = await Promise.all(orders.map(({ id }) => readOrder(page, me, id)))
+  expect(now[0]?.ttn).toBeTruthy()
+  expect(new Set(now.map(({ ttn }) => ttn)).size).toBe(1)
+  return now.map(({ collected_on_delivery }) => collected_on_delivery)
+}
+test('a parcel for four orders collects for all of them, as its seller has typed', async ({ page }) => {
+  const me = await signIn(page)
+  const order = await ownOrder(page, me, COD, 500)
+  const others: OrderRecord[] = []
+  for (const price of [400, 600, 300]) others.push(await ownOrder(page, me, COD, price))
+  await openOrder(page, order)
+  await panel(page).getByRole('button', { name: 'або виписати вручну' }).click()
+  const form = page.getByRole('dialog', { name: 'Виписати ТТН Нова Пошта' })
+  await form.getByRole('group', { name: 'Адреса із замовлення' }).getByRole('button').click()
+  await form.getByLabel('Накладений платіж (післяплата)').fill('1800')
+  await form.getByRole('button', { name: 'Це й за' }).click()
+  await expect(form).toContainText('посилка візьме 1 800 грн')
+  await form.getByRole('button', { name: 'Виписати ТТН' }).click()
+  await expect(form).toBeHidden()
+  expect(await collectedInOne(page, me, [order, ...others])).toEqual([500, 400, 600, 300])
 })
 
 test('the buyer has paid a part, and the rest is a discount; once the parcel has left, that is put right', async ({
@@ -180,5 +208,22 @@ test.describe('on the phone', () => {
     await form.getByLabel('Післяплата (грн)').fill('900')
     await button(form, 'Така ціна').click()
     await expect(button(form, 'Така ціна')).toHaveAttribute('aria-pressed', 'true')
+  })
+
+  test('a parcel for two orders collects for both', async ({ page }) => {
+    const me = await startPhone(page)
+    const [order, other] = [await ownOrder(page, me, COD, 300), await ownOrder(page, me, COD, 400)]
+    const card = await openCard(page, order)
+    await button(card, 'Ще').click()
+    await button(sheet(page, 'Ще'), 'Виписати вручну').click()
+    const form = sheet(page, 'Виписати ТТН')
+    await form.getByLabel('Швидке заповнення').fill('Ткач Олена\n0671112233\nКиїв, відділення 2')
+    await button(form, 'Розібрати та підставити').click()
+    await form.getByLabel('Післяплата (грн)').fill('700')
+    await form.getByRole('button', { name: 'Це й за' }).click()
+    await expect(form).toContainText('посилка візьме 700 грн')
+    await button(form, 'Виписати ТТН').click()
+    await expect(form).toBeHidden()
+    expect(await collectedInOne(page, me, [order, other])).toEqual([300, 400])
   })
 })

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { MasterStockRecord } from '@/stock/stock'
 import { expect, loseAnswer, test } from '../service'
 import { findRow, openStock } from '../stock/stockPage'
 
@@ -12,6 +13,11 @@ async function openPrice(page: Page) {
 }
 
 test('a typed discount outlives the batch panel and a refusal, and is saved as previewed', async ({ page }) => {
+  await page.route('**/api/master-stock?*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const items = answer.items.map((row: MasterStockRecord) => ({ ...row, qty: 29, own_qty: 10 }))
+    await route.fulfill({ json: { ...answer, items } })
+  })
   const { price, dialog } = await openPrice(page)
   await expect(dialog.getByLabel('Базова ціна (₴)')).toBeFocused()
   await page.keyboard.type('1000\n150')
@@ -19,6 +25,8 @@ test('a typed discount outlives the batch panel and a refusal, and is saved as p
 
   await dialog.getByRole('button', { name: 'Партії' }).click()
   await expect(page.locator('[role=dialog]')).toHaveCount(2)
+  // What the supplier has besides lies in no batch.
+  await expect(page.getByText(/ 10 шт зараз/)).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.locator('[role=dialog]')).toHaveCount(1)
 

@@ -73,7 +73,7 @@ test('a payment that names none of the orders is credited to the one that is cho
   await payment.getByRole('searchbox').fill('Перебийніс Олена')
   const detail = 'Посилка вже в дорозі: оплату візьме перевізник'
   await page.route('**/mark-paid', (route) => route.fulfill({ status: 409, json: { detail } }), { times: 1 })
-  const found = payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴/ })
+  const found = payment.getByRole('button', { name: /Олена Перебийніс · 1 900 ₴ · ФОП Гнатюк/ })
   await found.click()
   await expect(page.getByRole('dialog', { name: /^Зарахувати 1 320 ₴ за замовлення №/ })).toBeVisible()
   await answer(page, 'Зарахувати')

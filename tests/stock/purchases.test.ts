@@ -219,6 +219,31 @@ test('whoever looks at the goods scans on past a code that nobody knows, and a w
   await expect(row.getByTitle(/шт в дорозі/)).toHaveCount(0)
 })
 
+test('of the same goods from two suppliers, those come in that are chosen, at their own price', async ({ page }) => {
+  const { headers } = await openStock(page)
+  const sku = 'TWICE-1'
+  await page.request.post('/api/manual/products', { headers, data: { name_uk: 'Глек', sku, qty: 0, cost_price: 60 } })
+  for (const [supplier_name, unit_cost] of Object.entries({ 'Світло-Опт': 50, Дім: 80 }))
+    await page.request.post('/api/incoming', { headers, data: { sku, qty: 2, unit_cost, supplier_name } })
+  await page.reload()
+  const row = await findRow(page, sku)
+  await button(page, 'Прийняти товар').click()
+  for (const _piece of [1, 2]) await scanCode(page, sku)
+  await expect(dialog(page).getByLabel('Собівартість, грн')).toHaveValue('')
+  const orders = dialog(page).getByRole('checkbox', { name: /ще 2 шт рахується в дорозі/ })
+  await expect(orders).toHaveCount(2)
+  for (const order of await orders.all()) await expect(order).not.toBeChecked()
+  await dialog(page)
+    .getByRole('checkbox', { name: /Світло-Опт · 50 ₴/ })
+    .check()
+  await button(dialog(page), 'Прийняти 2 шт').click()
+  await expect(row.qty).toHaveText('2')
+  const left = await (await page.request.get('/api/incoming', { headers })).json()
+  expect(left.filter((one: { sku: string }) => one.sku === sku)).toMatchObject([{ supplier_name: 'Дім' }])
+  const batches = await (await page.request.get(`/api/batches?sku=${sku}`, { headers })).json()
+  expect(batches).toMatchObject([{ unit_cost: 50 }])
+})
+
 test('announced goods cost what they were ordered for, whoever takes them in', async ({ page }) => {
   const permissions = { sections: ['orders', 'stock'], actions: ['stock_edit'], hidden_fields: ['cogs'] }
   await page.route('**/api/auth/me', async (route) => {

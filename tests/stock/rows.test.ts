@@ -75,6 +75,20 @@ test('a count of the whole shelf puts on sale only what is not sold yet', async 
   await button(page, 'На всій полиці 2: у продажу 0').click()
   await expect(owing.qty).toHaveText('-3')
   expect(sent.map((body) => JSON.parse(body).qty)).toEqual([68, 60])
+
+  // Sold before anybody has counted them, they lie there too.
+  const buffer = Buffer.from('Артикул;Назва;Ціна\nSHELF-3;Олія;90')
+  const file = { name: 'goods.csv', mimeType: 'text/csv', buffer }
+  await page.request.post('/api/manual/import-file', { headers, multipart: { file } })
+  const wanted = [{ sku: 'SHELF-3', qty: 3, price: 90 }]
+  await page.request.post('/api/manual/orders', { headers, data: { shop_id: 0, items: wanted } })
+  await page.reload()
+  const uncounted = await findRow(page, 'SHELF-3')
+  await uncounted.locator('.stock-qty').click()
+  await page.keyboard.type('10')
+  await expect(button(page, 'На всій полиці 10: у продажу 7 (Enter)')).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(uncounted.qty).toHaveText('7')
 })
 
 test('a shelf that is counted while orders come in has no sold piece on sale', async ({ page }) => {

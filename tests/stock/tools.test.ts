@@ -4,6 +4,8 @@ import { expect, test } from '../service'
 import { button, dialog, findRow, fromMenu, openStock } from './stockPage'
 
 test('ending discounts are renewed, and costs from a file come back in the export', async ({ page }) => {
+  const running = [{ entity: 'products' }]
+  await page.route('**/api/sync/state', (route) => route.fulfill({ json: { is_syncing: true, running } }))
   await openStock(page)
   await button(page, /^Ще \d/).click()
   await button(page, 'Продовжити →').click()
@@ -15,7 +17,9 @@ test('ending discounts are renewed, and costs from a file come back in the expor
     .locator('.stock-screen > input[type="file"]')
     .setInputFiles({ name: 'costs.csv', mimeType: 'text/csv', buffer })
   await answer(page, 'Замінити')
-  await expect(page.getByText('Собівартість: оновлено 1, артикулів не знайдено: 1')).toBeVisible()
+  await expect(
+    page.getByText('оновлено 1, артикулів не знайдено: 1 (товари ще завантажуються: згодом надішліть файл ще раз)'),
+  ).toBeVisible()
   const download = page.waitForEvent('download')
   await fromMenu(page, 'Експорт складу')
   expect(readFileSync(await (await download).path(), 'utf8')).toMatch(/ORG-STL.*123[.,]45/)
@@ -43,6 +47,15 @@ test('without a shared stock a card is changed alone, and one number for differi
   await row.getByLabel('Залишок на картці').fill('55')
   await page.keyboard.press('Enter')
   await expect(row.getByText('залишок 55')).toHaveCount(1)
+
+  await button(page, 'Спільний склад: вимкнено').click()
+  await button(page, 'Змінити').last().click()
+  await dialog(page)
+    .getByRole('radio', { name: /Спільний склад/ })
+    .check()
+  await dialog(page).getByText('Показати товари').click()
+  await expect(dialog(page).getByRole('listitem').filter({ hasText: 'BZB-40' })).toContainText(' 55')
+  await button(dialog(page), 'Скасувати').click()
 
   await row.qty.click()
   await page.keyboard.type('6\n')

@@ -11,12 +11,13 @@ import { Pill } from '@/ui_kit/Pill'
 import type { SupplierFeedRecord } from '../supplierFeed'
 import { InlineForm } from './InlineForm'
 import type { OfferControlProps } from './OwnPriceEditor'
-import { mayLink, tyingQuestion } from './offerRules'
+import { askBeforeTying, mayLink } from './offerRules'
 import { linkOffer } from './offersData'
 
-function doneText(sku: string | null, takesOffSale: boolean) {
+function doneText(sku: string | null, takesOffSale: boolean, own: number) {
   if (sku) return `Звʼязано з ${sku} — залишок і ціна оновляться протягом хвилини`
-  return takesOffSale ? 'Відвʼязано, товар знято з продажу' : 'Відвʼязано'
+  if (!takesOffSale) return 'Відвʼязано'
+  return own > 0 ? `Відвʼязано, у продажу лишилися ваші ${own} шт` : 'Відвʼязано, товар знято з продажу'
 }
 
 /** Ties an offer to one of the seller's articles, or lets it go. Each link needs its `key`: what is asked depends on it. */
@@ -24,7 +25,7 @@ interface Props extends OfferControlProps {
   feed: SupplierFeedRecord
 }
 export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
-  const { offer_id, linked_sku, suggest_sku, target_qty, target_price } = offer
+  const { offer_id, linked_sku, suggest_sku, suggest_qty, target_qty, target_price, own_qty = 0 } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
@@ -39,14 +40,14 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
     setAsking(false)
     const isLinked = await write(async () => {
       const row = sku && canSeePage('stock') ? await readRow(sku) : undefined
-      if (row) {
-        const price = Math.max(0, ...row.variations.map((card) => card.price ?? 0))
-        const question = tyingQuestion([{ sku: row.sku, qty: row.qty, target_qty, price, target_price }], feed)
-        if (question && !confirm(question)) return
-      }
-      await linkOffer(feedId, offer_id, sku, takesOffSale)
+      const price = Math.max(0, ...(row?.variations ?? []).map((card) => card.price ?? 0))
+      const qty = sku === suggest_sku ? suggest_qty : row?.qty
+      const goods = row ? [{ sku: row.sku, qty, target_qty, price, target_price }] : []
+      const tying = await askBeforeTying(goods, feed)
+      if (!tying) return
+      await linkOffer(feedId, offer_id, sku, { ...tying, zero_stock: takesOffSale })
       dropText()
-      toast({ ok: true, msg: doneText(sku, takesOffSale) })
+      toast({ ok: true, msg: doneText(sku, takesOffSale, own_qty) })
     })
     // A refused article is there again to be mended.
     if (!isLinked && text !== offered) setAsking(true)
@@ -59,7 +60,7 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
         <Button onClick={() => link(null)}>Лишити як є</Button>
         {canDo('stock_edit') && (
           <Button kind="danger" onClick={() => link(null, true)}>
-            Зняти з продажу
+            {own_qty > 0 ? `Лишити свої ${own_qty} шт` : 'Зняти з продажу'}
           </Button>
         )}
         <Cross label="Скасувати" onClick={() => setAsking(false)} />

@@ -16,7 +16,7 @@ import type { Toast } from '../feeds/SuppliersToast'
 import { PublishOffersDialog } from '../publish/PublishOffersDialog'
 import { OFFER_FILTERS, type OfferId, PUBLISH_SELECTION_LIMIT, type SupplierFeedRecord } from '../supplierFeed'
 import { OfferList } from './OfferList'
-import { mayLink, notMineToSell, OFFERS_PER_PAGE, tyingQuestion } from './offerRules'
+import { askBeforeTying, mayLink, notMineToSell, OFFERS_PER_PAGE } from './offerRules'
 import { linkSuggestedOffers, type OfferQuery, readSuggested, useOffers } from './offersData'
 import './offers.css'
 
@@ -41,9 +41,9 @@ export function SupplierOffersView({ feed, toast }: { feed: SupplierFeedRecord; 
   }
   async function linkSuggested() {
     try {
-      const question = tyingQuestion(await readSuggested(feed.id), feed)
-      if (question && !confirm(question)) return
-      const { linked } = await linkSuggestedOffers(feed.id)
+      const tying = await askBeforeTying(await readSuggested(feed.id), feed)
+      if (!tying) return
+      const { linked } = await linkSuggestedOffers(feed.id, tying)
       toast({ ok: true, msg: `Звʼязано ${linked} товарів за артикулом` })
     } catch (problem) {
       toast({ ok: false, msg: errorText(problem, namedFields) })

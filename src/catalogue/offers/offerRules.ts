@@ -1,3 +1,4 @@
+import { askFirst, type Question } from '@/core/askFirst'
 import { formatUah } from '@/core/format'
 import { notMine } from '@/core/notMine'
 import {
@@ -5,6 +6,7 @@ import {
   PUBLISH_SELECTION_LIMIT,
   type SupplierFeedRecord,
   type SupplierOfferRecord,
+  type Tying,
 } from '../supplierFeed'
 
 export const OFFERS_PER_PAGE = 50
@@ -61,6 +63,29 @@ export function tyingQuestion(
     '',
     `Далі ${kept.filter(Boolean).join(' і ')} вестиме прайс постачальника. Звʼязати?`,
   ].join('\n')
+}
+
+/** Only he knows whose pieces his marketplaces were told of so far. */
+export function ownPiecesQuestion(goods: readonly Pick<TiedGoods, 'sku' | 'qty'>[]): Question {
+  const named = goods.slice(0, MOST_NAMED).map(({ sku, qty }) => `${sku}: ${qty} шт`)
+  const others = goods.length - named.length
+  return {
+    title: 'Ці штуки лежать у вас?',
+    text: `${named.join(', ')}${others > 0 ? ` та ще ${others}` : ''}. Свої продаватимуться разом із тими, що є в постачальника. Якщо це й був його залишок, далі кількість вестиме лише прайс.`,
+    verb: 'Так, лежать у мене',
+    refusal: 'Ні, у постачальника',
+  }
+}
+/** What he has answered; nothing, where he would rather not tie them. */
+export async function askBeforeTying(
+  goods: readonly TiedGoods[],
+  feed: SupplierFeedRecord,
+): Promise<Tying | undefined> {
+  const counted = feed.sync_qty && feed.keeps_own_qty ? goods.filter(({ qty }) => (qty ?? 0) > 0) : []
+  const keeps_own_qty = counted.length > 0 && (await askFirst(ownPiecesQuestion(counted)))
+  const question = tyingQuestion(goods, { ...feed, keeps_own_qty })
+  if (question && !confirm(question)) return undefined
+  return keeps_own_qty ? { keeps_own: true } : {}
 }
 
 type Syncing = Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>

@@ -7,7 +7,7 @@ import type { SharedRecord } from '@/core/api/sharedRecord'
 import { decimalComma } from '@/core/format'
 import '../catalogueContract'
 import { FEEDS } from '../feeds/feedsData'
-import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord } from '../supplierFeed'
+import type { OfferFilter, OfferId, SupplierFeedRecord, SupplierOfferRecord, Tying } from '../supplierFeed'
 import { OFFERS_PER_PAGE } from './offerRules'
 
 export interface OfferQuery {
@@ -51,14 +51,26 @@ export async function readSuggested(feedId: number) {
 }
 
 /** `sku` null unlinks. */
-export const linkOffer = (feedId: number, offer_id: OfferId, sku: string | null, zero_stock: boolean) =>
+export const linkOffer = (
+  feedId: number,
+  offer_id: OfferId,
+  sku: string | null,
+  { zero_stock = false, ...tying }: Tying & { zero_stock?: boolean } = {},
+) =>
   thenRefreshed(
-    sendJson('POST', at('/api/suppliers/feeds/:id/link', { id: feedId }), { offer_id, sku, zero_stock }),
+    sendJson('POST', at('/api/suppliers/feeds/:id/link', { id: feedId }), { offer_id, sku, zero_stock, ...tying }),
     FEEDS,
   )
 
-export const linkSuggestedOffers = (feedId: number) =>
-  thenRefreshed(sendJson('POST', at('/api/suppliers/feeds/:id/link-suggested', { id: feedId })), FEEDS)
+export const linkSuggestedOffers = (feedId: number, tying: Tying) =>
+  thenRefreshed(
+    sendJson(
+      'POST',
+      at('/api/suppliers/feeds/:id/link-suggested', { id: feedId }),
+      tying.keeps_own ? tying : undefined,
+    ),
+    FEEDS,
+  )
 
 /** An offer's own price as its field has it; none, and the feed's rules count. */
 export const ownPriceOf = ({ own_price }: SupplierOfferRecord) => ({ price: decimalComma(own_price ?? '') })

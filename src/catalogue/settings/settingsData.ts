@@ -44,6 +44,6 @@ export async function importYmlFeed(feed_url: string) {
   const result = await sendJson('POST', '/api/manual/import-feed', { feed_url })
   void refreshCatalogue()
   // As with the first product that is typed in, the shop may have got its own channel of sales.
-  void refreshKeys('/api/shops')
+  void refreshKeys('/api/shops', '/api/auth/me')
   return result
 }

@@ -78,7 +78,8 @@ function NewOrderButton({ thread }: Pick<Props, 'thread'>) {
     'Створити замовлення з цим клієнтом (зі свого каталогу)',
     'Create an order for this customer (from your catalog)',
   )
-  const { shop_id, customer_name: name, customer_phone: phone } = thread
+  const { shop_id, customer_phone: phone } = thread
+  const name = thread.known_name || thread.customer_name
   const close = () => setOpen(false)
   return (
     <>

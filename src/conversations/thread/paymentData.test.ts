@@ -17,13 +17,12 @@ test.each([
   // The page of an order that is paid or cancelled takes no money.
   ['a paid order, after a yes', { payment_status: 'paid' }, { amount: '', order_id: null }, 'Оплатити можна'],
   ['a cancelled order', { status: 'canceled' }, { amount: '', order_id: null }, 'Оплатити можна'],
-  ['goods that he asks about', null, { amount: '549.00', order_id: null }, 'Оплатити 549 грн можна'],
+  // How many he wants, and whether these, nobody knows.
+  ['goods that he asks about', null, { amount: '', order_id: null }, 'Оплатити можна'],
 ])('the buyer of %s gets a link that can be paid', async (_, state, link, words) => {
-  const sellable = { items: ['TK-450-W', 'TK-450'].map((sku) => ({ sku, price: sku === 'TK-450' ? 549 : 600 })) }
   const order = { order_id: '204518', shop_id: 1, amount_total: 500, prepaid: 0, ...state }
   const send = vi.fn(async (address: string, init?: RequestInit) => {
     if (init?.method === 'POST') return Response.json({ url: 'https://kordyx.test/pay/k' })
-    if (address.includes('/sellable')) return Response.json(sellable)
     return Response.json(address === '/api/shops' ? { shops: [shop] } : order)
   })
   vi.stubGlobal('fetch', send)

@@ -1,12 +1,10 @@
 import { readOnce } from '@/core/api/requests'
-import { normKey } from '@/core/format'
 import { writeNumber } from '@/core/numbers'
 import type { ShopRecord } from '@/core/shop'
 import { orderAddress } from '@/orders/orderListData'
 import { owes } from '@/orders/owes'
 import { orderPurpose, receiverOf } from '@/payments/paymentLink'
 import { createPaymentLink } from '@/payments/paymentLinkData'
-import { findSellable } from '@/stock/sellableData'
 import type { ShownThread } from '../chat'
 import { NO_REQUISITES } from '../replies'
 import { isOrderNamed } from '../threadOrder'
@@ -27,12 +25,6 @@ async function orderOf(thread: ShownThread) {
   return order && isOrderNamed(order, thread) ? order : null
 }
 
-/** What the goods cost that the conversation is about; 0 where that isn't known. */
-async function priceAsked({ product_sku, shop_id }: ShownThread): Promise<number> {
-  const found = product_sku ? await findSellable(product_sku, 5, shop_id).catch(() => []) : []
-  return found.find(({ sku }) => normKey(sku) === normKey(product_sku))?.price ?? 0
-}
-
 const PAID_QUESTION = 'Це замовлення вже оплачено. Усе одно вставити прохання оплатити?'
 
 /** Makes a link by which the buyer pays the thread's order, and the words that go with it; null when nobody should pay. */
@@ -43,7 +35,7 @@ export async function makePaymentText(thread: ShownThread): Promise<string | nul
   if (question && !window.confirm(question)) return null
   // The page of an order that owes nothing takes no money: whatever is still to come gets a link of its own.
   const isForOrder = owed !== null && owed.askable > 0
-  const sum = isForOrder ? owed.askable : thread.order_id ? 0 : await priceAsked(thread)
+  const sum = isForOrder ? owed.askable : 0
   const url = await createPaymentLink({
     ...receiverOf(shop),
     amount: sum > 0 ? sum.toFixed(2) : '',

@@ -72,15 +72,16 @@ export default function BulkMessageDialog({ customers, onClose }: Props) {
   const { write, isBusy, failure, setError } = useWrite()
   const { shops = [] } = useShops()
   const senders = shops.filter((shop) => shop.has_sms)
-  const [chosenSender, setChosenSender] = useState<number>()
-  const shopId = chosenSender ?? startingShop(senders)?.id
+  const [chosenSender, setChosenSender] = useState(last?.shopId)
+  const shopId = (senders.find(({ id }) => id === chosenSender) ?? startingShop(senders))?.id
   const hasProvider = senders.length > 0
   const template = typed ?? firstTemplate((shops.find(({ id }) => id === shopId) ?? startingShop(shops))?.name)
   const shown = mailingTo(buyers, template, earlier)
   const { recipients, missing, blocked, served } = shown
   const count = recipients.length
   const isViber = channel === 'viber_sms'
-  const noteHandedOver = (to = recipients) => setLast(noteServed({ template, channel, served: to.map(({ id }) => id) }))
+  const noteHandedOver = (to = recipients) =>
+    setLast(noteServed({ template, channel, shopId, served: to.map(({ id }) => id) }))
   /** Whether the server tells who was written to today. */
   const isTold = customers.some(({ texted_today }) => texted_today)
   const hasColleagues = useTeamMentions().length > 1

@@ -16,6 +16,8 @@ const LETTERS_AN_SMS = 70
 export interface BulkMessage {
   template: string
   channel: BulkChannel
+  /** Whose service has sent it. */
+  shopId?: number
   /** Who has got this text from this browser, be it as a file for another service. */
   served: readonly number[]
 }

@@ -60,7 +60,7 @@ test('whoever does not send the unpaid ones sends the others', async () => {
     asked.push(`${title} ${text}`)
     return !title.includes('неоплач')
   })
-  const joinable = [{ order_id: '6', local_no: 6 }]
+  const joinable = [{ id: 6, order_id: '6', local_no: 6, collects: 500 }]
   const orders = [order(1, UNPAID), taking(2, 1, -1), order(3), order(4, UNPAID), order(5, { joinable })]
   const chosen = await askedApart(orders, waybillDoubts(orders, true))
   expect(chosen.map(({ id }) => id)).toEqual([2, 3, 5])

@@ -23,6 +23,7 @@ import {
   invoicePurpose,
   isForGoods,
   isForRest,
+  paidAhead,
 } from '../invoice'
 import { NoSaleNote } from '../NoSaleNote'
 import { readB2bDraft, useB2bDraft } from './b2bData'
@@ -103,6 +104,7 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
   const { seller, problem } = sellerOf(draft, form, Boolean(order))
   const { total, vat } = b2bTotals(contentOf(form))
   const gap = order && gapText(order, contentOf(form))
+  const paid = order ? paidAhead(contentOf(form), order, order.items) : 0
   const sellers = draft.sellers ?? []
   const isAsking = useSellerGoods(form.shopId ?? undefined, pickedArticles(form.rows), (items) =>
     setFilled((known) => ({
@@ -184,7 +186,10 @@ function InvoiceForm({ actions, onUnsaved, onClose, ...first }: FormProps) {
         </FieldRow>
         <p className="b2b-total">
           <b>Разом {b2bMoney(total)}</b>
-          <span className="kx-hint">{seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}</span>
+          <span className="kx-hint">
+            {seller?.vat_payer ? `у т.ч. ПДВ 20%: ${b2bMoney(vat)}` : 'Без ПДВ'}
+            {paid > 0 && ` · уже сплачено ${b2bMoney(paid)}`}
+          </span>
         </p>
         {gap && <Note tone="warning">{gap}</Note>}
         <p className="kx-hint">{footnote(order)}</p>

@@ -133,7 +133,7 @@ function OrderFromChat({ threadId, thread }: { threadId: number; thread: ThreadS
   const prefill = {
     thread_id: threadId,
     shop_id: thread.shop_id,
-    name: thread.customer_name,
+    name: thread.known_name || thread.customer_name,
     phone: thread.customer_phone,
   }
   return (

@@ -48,8 +48,8 @@ export function BatchesSheet({ sku, name, onClose }: Props) {
     if (!isUnknown && (unit_cost === null || unit_cost < 0)) throw new Error('Вкажіть собівартість')
     if (isDated === undefined) throw new Error('Ще не відомо, чи потрібен термін придатності — зачекайте')
     if (isDated && !form.expires_at) throw new Error('Вкажіть, до якої дати придатний товар')
-    const { as_ordered } = announced
-    const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null, as_ordered }
+    const { incoming } = announced
+    const purchase = { sku, qty, unit_cost, currency, notes: form.notes.trim() || null, incoming }
     for (const one of announced.besides([purchase])) await postBatch(one, isDated ? form.expires_at : undefined)
     await announced.takeOff()
     haptic()

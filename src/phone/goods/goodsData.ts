@@ -12,11 +12,12 @@ interface Purchase {
   unit_cost: number | null
   currency: PurchaseCurrency
   notes: string | null
-  as_ordered: boolean
+  /** The orders on their way by which it came. */
+  incoming?: number[]
 }
 /** `expires_at` is there for goods whose dates are kept, and for no others. */
 export async function postBatch(purchase: Purchase, expires_at?: string) {
-  const { unit_cost, notes, as_ordered, ...goods } = purchase
+  const { unit_cost, notes, incoming, ...goods } = purchase
   const { sku, qty } = goods
   const expiry_rows = expires_at ? [{ qty, expires_at, lot_code: null }] : null
   // The shorter address needs a cost: 0 would count as what the goods have cost.
@@ -26,7 +27,7 @@ export async function postBatch(purchase: Purchase, expires_at?: string) {
         cost_price: unit_cost,
         note: notes,
         expiry_rows,
-        as_ordered,
+        incoming,
       })
     : sendJson('POST', '/api/batches', { ...goods, unit_cost, notes }))
   tellKeptCards(result)

@@ -45,7 +45,7 @@ export function ScanIntakeSheet({ onClose, onDone }: { onClose: () => void; onDo
   const handleClose = () => !isBusy && mayLeave(place) && onClose()
   const untilAnswered = useUntilAnswered(() => setBanner({ isOk: false, text: CODE_WAITS }))
   const addUnit = (goods: ScannedGoods, code: string) =>
-    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods.sku) ?? goods.cost }, code))
+    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods) }, code))
 
   // What is scanned while the list is on its way would be closed with it, uncounted.
   const handleCode = (code: string) => isBusy || unknown.isWaiting(code) || awaiting(take(code))

@@ -183,7 +183,11 @@ function WaybillForm({ order: latest, writing, onTyped, onClose, onCreated }: Fo
           />
           {collectedHint && <p className="ph-hint">{collectedHint}</p>}
           {question.options.length > 0 && (
-            <SumReasonChoice {...question} reason={fields} onChange={(reason) => change(answered(order, reason))} />
+            <SumReasonChoice
+              {...question}
+              reason={fields}
+              onChange={(reason) => change(answered(order, fields, reason))}
+            />
           )}
         </>
       )}

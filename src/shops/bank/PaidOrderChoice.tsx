@@ -3,6 +3,8 @@ import { at } from '@/core/api/contract'
 import { useRead } from '@/core/api/reads'
 import { dotted, formatUah, orderNoLabel } from '@/core/format'
 import { queryOf } from '@/core/query'
+import { useShops } from '@/core/shop'
+import { shortFop } from '@/core/shopNames'
 import { useDebounced } from '@/core/useDebounced'
 import { isCashOnDelivery } from '@/core/vocab/payments'
 import { buyerName, type OrderRecord } from '@/orders/order'
@@ -70,6 +72,11 @@ function needOf(order: OrderRecord, sum: number): number {
   if (isPaid) return 3
   return moneyOf(order).missing === sum ? 0 : isDue ? 1 : 2
 }
+/** Whose it is, where there are several: a buyer may owe each of them the same. */
+export function useFopNames() {
+  const hasSeveral = (useShops().shops?.length ?? 0) > 1
+  return (order: OrderRecord) => hasSeveral && shortFop(order.shop_name)
+}
 const MOST_READ = 200
 const MOST_FOUND = 5
 
@@ -77,6 +84,7 @@ function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string
   // Firms pay late, and have paid for most of their orders.
   const query = queryOf({ marketplace: 'all', days: 9999, period: 'all', page: 1, page_size: MOST_READ, search })
   const { data, error } = useRead(at('/api/orders/list', query), { shopId: 0 })
+  const fopOf = useFopNames()
   if (!data) return <p className="kx-hint">{error ? 'Не вдалося знайти замовлення' : 'Шукаю…'}</p>
   const open = data.items.filter(mayNeed).sort((one, other) => needOf(one, sum) - needOf(other, sum))
   const isLong = data.total > data.items.length
@@ -91,7 +99,7 @@ function Found({ search, sum, isBusy, onChoose }: SearchProps & { search: string
     <>
       {shown.map((order) => (
         <Button key={order.id} disabled={isBusy} onClick={() => onChoose(order)}>
-          {dotted(orderNoLabel(order), buyerName(order), priceText(order))}
+          {dotted(orderNoLabel(order), buyerName(order), priceText(order), fopOf(order))}
         </Button>
       ))}
       {(isLong || open.length > MOST_FOUND) && <FirstOnly count={shown.length} most={shown.length} />}

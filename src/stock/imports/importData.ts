@@ -48,6 +48,6 @@ async function runProductImport<T extends AnswerTo<'POST', typeof IMPORT>>(
 }
 export const previewProducts = (asked: ProductFile) => runProductImport<ProductImportPreview>(asked, true)
 export const importProducts = (asked: ProductFile) =>
-  changingStock(runProductImport<ProductImportResult>(asked, false), '/api/manual', '/api/shops')
+  changingStock(runProductImport<ProductImportResult>(asked, false), '/api/manual', '/api/shops', '/api/auth/me')
 
 export const useFeedLink = () => useRead('/api/catalog-feed/link', { revalidateOnFocus: false })

@@ -1,7 +1,7 @@
 import { Minus, Plane, Plus, Trash2, X } from 'lucide-react'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useWrite, type Write } from '@/core/api/useWrite'
-import { dotted, formatRate, formatUah, parseAmount } from '@/core/format'
+import { dotted, formatUah, parseAmount } from '@/core/format'
 import { canDo } from '@/core/rights'
 import { NO_AUTO_KEYBOARD } from '@/core/useIsMobile'
 import { Button } from '@/ui_kit/Button'
@@ -17,6 +17,7 @@ import {
   addIncoming,
   changeOrderedBy,
   dropIncoming,
+  priceText,
   receiveIncoming,
   refreshIncoming,
   rereadIncoming,
@@ -151,11 +152,6 @@ function IncomingForm({ prefill, texts, onTexts, writing }: FormProps) {
       </Button>
     </form>
   )
-}
-
-function priceText({ unit_cost, currency }: IncomingGoodsRecord): string {
-  if (unit_cost === undefined) return '—'
-  return unit_cost > 0 ? `${formatRate(unit_cost)} ${currency === 'USD' ? '$' : '₴'}/шт` : 'без ціни'
 }
 
 function IncomingLine({ record, writing }: { record: IncomingGoodsRecord; writing: Write }) {

@@ -87,7 +87,7 @@ export default function StockDialogs({ dialog, rows, onOpen, onOutcome, onClose 
           hasDiscount={hasDiscount(card)}
           sku={sku}
           productName={card.name}
-          qty={rows.find((row) => row.sku === sku)?.qty ?? null}
+          row={rows.find((row) => row.sku === sku)}
           onSaved={() => {
             onClose()
             dialog.onSaved()

@@ -5,6 +5,7 @@ import { pluralForm } from '@/core/format'
 import { useMarketWords } from '@/core/marketWords'
 import { canDo } from '@/core/rights'
 import { useStockMode } from '@/core/stockMode'
+import { useSyncState } from '@/core/sync'
 import { useFileChooser } from '@/ui_kit/FileButton'
 import type { StockCounts, StockListResponse } from '../stock'
 import { pullCardsIntoStock, sendCostsFile } from '../stockData'
@@ -22,11 +23,12 @@ async function pull(): Promise<string> {
   return `${made}. ${unknown_qty} товарів на маркетплейсі «в наявності» без кількості — їх склад не веде, поки не вкажете кількість`
 }
 
-async function uploadCostsFile(file: File): Promise<string> {
+async function uploadCostsFile(file: File, isLoading: boolean): Promise<string> {
   const { updated, not_found, skipped } = await sendCostsFile(file)
   return [
     `Собівартість: оновлено ${updated}`,
     not_found ? `, артикулів не знайдено: ${not_found}` : '',
+    not_found && isLoading ? ' (товари ще завантажуються: згодом надішліть файл ще раз)' : '',
     skipped ? `, пропущено рядків без ціни: ${skipped}` : '',
   ].join('')
 }
@@ -49,6 +51,7 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   const mayEdit = canDo('stock_edit')
   const markets = useMarketWords()
   const { isGiven } = useStockMode()
+  const isLoading = useSyncState()?.running?.some(({ entity }) => entity.includes('products')) ?? false
   // With marketplaces: who has none has nobody to share with.
   const isShared = list?.stock_sync_enabled !== false && !isGiven
   const run = (key: string, work: () => Promise<string>, call: Pick<WriteCall, 'otherwise' | 'asks'> = {}) => {
@@ -61,7 +64,7 @@ export function useStockTools(list: StockListResponse | undefined, tell: (outcom
   }
   const costsChooser = useFileChooser({
     accept: '.xlsx,.csv,.xls,text/csv',
-    onFile: (file) => run('costs', () => uploadCostsFile(file), { asks: costsQuestion(file, list?.counts) }),
+    onFile: (file) => run('costs', () => uploadCostsFile(file, isLoading), { asks: costsQuestion(file, list?.counts) }),
   })
   const pullIntoStock = () => confirm(PULL_QUESTION) && run('pull', pull, { otherwise: 'помилка' })
   return {

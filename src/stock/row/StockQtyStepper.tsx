@@ -57,12 +57,13 @@ export function StockQtyStepper({
   const edit = useInlineEdit()
   const mayChange = canDo('stock_edit')
   const field = useRef<HTMLInputElement>(null)
-  const isShelf = toSend > 0 && own !== null && counting.isWholeShelf
-  const there = Math.max(0, (own ?? 0) + toSend)
+  // The first count is of what lies there.
+  const isShelf = toSend > 0 && (own === null || counting.isWholeShelf)
+  const there = own === null ? null : Math.max(0, own + toSend)
   function handleTyped(text: string, opened: string) {
     const [qty, seen] = [parseWhole(text), parseWhole(opened)]
     if (qty === null) return
-    if (isShelf) onSetShelf(qty, (seen ?? 0) - toSend)
+    if (isShelf) onSetShelf(qty, seen === null ? null : seen - toSend)
     else if (qty !== own) onSet(qty, seen)
   }
   const qtyHint = isKit ? KIT_HINT : mayChange ? (value === null ? UNTRACKED_HINT : 'Змінити залишок') : NO_RIGHT_TEXT
@@ -152,8 +153,8 @@ export function StockQtyStepper({
 
 interface ShelfProps {
   field: RefObject<HTMLInputElement | null>
-  /** So many should lie there. */
-  there: number
+  /** So many should lie there; null where nobody has counted them yet. */
+  there: number | null
   toSend: number
   /** Enter means the whole shelf; else what is typed is for sale. */
   isUsual: boolean
@@ -184,12 +185,15 @@ function ShelfNote({ field, there, toSend, isUsual, onShelf, onFree }: ShelfProp
       onClose={() => field.current?.blur()}
     >
       <p>
-        Ще {toSend} шт продано й чекають відправки: на полиці має бути {there}.
+        Ще {toSend} шт продано й чекають відправки
+        {there === null ? ': порахуйте всю полицю разом із ними.' : `: на полиці має бути ${there}.`}
       </p>
-      <Button kind={isUsual ? 'primary' : undefined} onMouseDown={keepFocus} onClick={() => onShelf(count)}>
-        На всій полиці {count}: у продажу {Math.max(0, count - toSend)}
-        {isUsual && ' (Enter)'}
-      </Button>
+      {count !== null && (
+        <Button kind={isUsual ? 'primary' : undefined} onMouseDown={keepFocus} onClick={() => onShelf(count)}>
+          На всій полиці {count}: у продажу {Math.max(0, count - toSend)}
+          {isUsual && ' (Enter)'}
+        </Button>
+      )}
       {typed !== null && (
         <Button onMouseDown={keepFocus} onClick={() => onFree(typed)}>
           Без проданих {typed}: у продажу {typed}

@@ -49,7 +49,7 @@ export default function ScannerIntakeDialog({ onClose }: { onClose: () => void }
   const announced = useAnnounced(arrivedLines(lines))
 
   function addUnit(goods: ScannedGoods, code: string) {
-    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods.sku) ?? goods.cost }, code))
+    setLines((known) => withUnit(known, { ...goods, cost: announced.costOf(goods) }, code))
     setMessage({ tone: 'success', text: `✓ +1 · ${goods.name || goods.sku}` })
     navigator.vibrate?.(35)
   }

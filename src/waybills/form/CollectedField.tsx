@@ -27,7 +27,7 @@ export function CollectedField({ order, form, change, note, ...field }: Props) {
       />
       {shown && <p className="wb-owed">{shown}</p>}
       {question.options.length > 0 && (
-        <SumReasonFields {...question} reason={form} onChange={(reason) => change(answered(order, reason))} />
+        <SumReasonFields {...question} reason={form} onChange={(reason) => change(answered(order, form, reason))} />
       )}
     </div>
   )

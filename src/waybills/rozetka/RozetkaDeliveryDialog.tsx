@@ -66,7 +66,9 @@ interface FormProps {
   onClose: () => void
 }
 function Form({ order: latest, carrier, progress, onClose }: FormProps) {
-  const { order, form, change, following, collecting } = useOrderForm('rozetka', latest, startForm)
+  const { order: seen, form, change, following, collecting } = useOrderForm('rozetka', latest, startForm)
+  // Nobody can write a number that comes later into the buyer's other orders.
+  const order = { ...seen, joinable: undefined }
   const tokenlessShop = useShops().shops?.find((shop) => shop.id === order.shop_id && shop.has_rz_delivery === false)
   // Once the token is there, they are read.
   const settings = useRzdSettings(tokenlessShop ? null : order.shop_id)
