@@ -134,6 +134,11 @@ test.each<[string, OrderFilters, Partial<OrderFilters>]>([
     toggleCounted({ ...everything, returnsOnly: false }, 'returnsOnly'),
     { ...startFilters('90d', '50'), returnsOnly: true },
   ],
+  [
+    'a delivery waits while receipts are awaited',
+    toggleCounted({ ...everything, awaitingFiscal: false }, 'awaitingFiscal'),
+    { ...startFilters('90d', '50'), awaitingFiscal: true, delivery: 'arrived' },
+  ],
   ['pressed again it leaves what was chosen since', toggleCounted(everything, 'returnsOnly'), { returnsOnly: false }],
   ['columns count only where a table shows them', shownFilters(everything, false), { columns: {}, page: 3 }],
   ['a status of the column is the status', setColumnFilter(everything, 'status', ''), { status: 'all', attention: '' }],

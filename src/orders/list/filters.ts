@@ -82,8 +82,11 @@ export function searchFor(filters: OrderFilters, search: string): OrderFilters {
 /** What has a number on it shows just the orders that it has counted. Off by a second click, which leaves what was chosen since. */
 export const toggleAttention = (filters: OrderFilters, key: Attention) =>
   changed(filters, filters.attention === key ? { attention: '', status: 'all' } : { ...NO_FILTERS, attention: key })
-export const toggleCounted = (filters: OrderFilters, key: 'awaitingFiscal' | 'returnsOnly') =>
-  changed(filters, filters[key] ? { [key]: false } : { ...NO_FILTERS, [key]: true })
+export function toggleCounted(filters: OrderFilters, key: 'awaitingFiscal' | 'returnsOnly') {
+  // The chosen delivery doesn't count while receipts are awaited, and comes back afterwards.
+  const delivery = key === 'awaitingFiscal' ? filters.delivery : NO_FILTERS.delivery
+  return changed(filters, filters[key] ? { [key]: false } : { ...NO_FILTERS, delivery, [key]: true })
+}
 
 /** The filters of the table's columns count where the table shows them. */
 export const shownFilters = (filters: OrderFilters, hasTable: boolean): OrderFilters =>
