@@ -37,10 +37,15 @@ const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' 
 const numbersOf = (orders: readonly JoinableOrder[]) => orders.map(orderNoLabel).join(', ')
 const collectedFor = (orders: readonly JoinableOrder[]) => orders.reduce((sum, { collects }) => sum + collects, 0)
 /** How the buyer's other orders go in the same parcel; null where he has none. */
-export const joinableNote = (order: OrderDetail): string | null =>
-  order.joinable?.length
-    ? `Посилка візьме й за ${numbersOf(order.joinable)}, якщо вписати туди її номер ТТН до друку наліпки`
+const joinableNote = ({ joinable }: Pick<OrderDetail, 'joinable'>): string | null =>
+  joinable?.length
+    ? `Посилка візьме й за ${numbersOf(joinable)}, якщо вписати туди її номер ТТН до друку наліпки`
     : null
+/** What stands beside the button that makes a waybill in one press: without it, each order gets a parcel of its own. */
+export function otherOrdersText(order: Pick<OrderDetail, 'joinable'>): string | null {
+  const way = joinableNote(order)
+  return way && `У покупця є ще замовлення. ${way}.`
+}
 
 /** What has been paid of what a sum lacks, and what is missing beside that; null for a text that is no such part. */
 export function readPaid(rest: number, { paid = '' }: SumReason): { paid: number; missing: number } | null {

@@ -20,6 +20,7 @@ import { useIsGone } from '@/core/useIsGone'
 import { orderFacts } from '@/orders/order'
 import { mayDeleteOrder } from '@/orders/orderData'
 import { owes } from '@/orders/owes'
+import { otherOrdersText } from '@/waybills/typedSum'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -66,6 +67,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
+  const otherOrders = primary?.key === 'waybill' && otherOrdersText(order)
   const othersTurn = othersWork(state)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)
@@ -97,6 +99,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   return (
     <div className="ph-stack ph-grow">
       <FlashLine flash={line.flash} />
+      {otherOrders && <p className="ph-hint">{otherOrders}</p>}
       <div className="pw-card-foot">
         {primary ? (
           entryButton(primary, PrimaryButton)

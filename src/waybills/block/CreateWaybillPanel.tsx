@@ -15,7 +15,7 @@ import {
   rozetkaDeliveryBlock,
   ukrposhtaWaybillButton,
 } from '../carrierParts'
-import { joinableNote } from '../typedSum'
+import { otherOrdersText } from '../typedSum'
 import { NpQuickPanel } from './NpQuickPanel'
 
 void rozetkaDeliveryBlock.fetch()
@@ -28,7 +28,7 @@ const TOLD_ELSEWHERE: readonly ParcelDoubt['about'][] = ['unpaid', 'asks_to_canc
 export function CreateWaybillPanel(props: CarrierPartProps) {
   const { order } = props
   const doubts = parcelDoubts(order)
-  const joinable = joinableNote(order)
+  const others = otherOrdersText(order)
   useEffect(() => noteRead(order))
   // That it is cancelled, the next step says.
   if (orderFacts(order).isCanceled) return <p className="kx-hint">{wayAfterCancelling(order)}</p>
@@ -42,7 +42,7 @@ export function CreateWaybillPanel(props: CarrierPartProps) {
           </Note>
         ))}
       {doubts[0]?.about !== 'impossible' && <CarrierPanel {...props} />}
-      {joinable && <p className="kx-hint">У покупця є ще замовлення. {joinable}.</p>}
+      {others && <p className="kx-hint">{others}</p>}
     </>
   )
 }
