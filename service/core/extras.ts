@@ -26,6 +26,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'receipt_by_prom',
   'told_sum',
   'prepaid_by_bank',
+  'ttn_shared',
   'ttn_untold',
   'twin_no',
   'uncredited',

@@ -20,6 +20,7 @@ import { soldCard } from '../stock/cardFacts'
 import { setParts } from '../stock/packedGoods'
 import { orderHolder } from '../stock/soldCosts'
 import { rowNow } from '../stock/stockFacts'
+import { isTtnShared } from '../waybills/collectedSum'
 import { refusalOfNumber } from '../waybills/npWaybill'
 import { isReceiptByProm } from './awaitedReceipts'
 import { missingLines, stockFor } from './missingGoods'
@@ -185,6 +186,7 @@ export function orderDetail(store: Store, order: OrderFacts, user: RouteCall['us
             const { id, order_id } = one
             return { id, order_id, local_no: shownNumber(store, one), collects: sumToCollect(one) }
           }),
+    ttn_shared: isTtnShared(store, order) || undefined,
     payment_kind: paymentKind(order.payment_option_name),
     payment_reconciled: order.payment_reconciled,
     economics: shownEconomics(store, order, hidden),

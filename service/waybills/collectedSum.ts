@@ -14,6 +14,9 @@ export const ordersIn = (store: Store, ttn: string): OrderFacts[] =>
   store.order
     .where('ttn', ttn)
     .filter(({ status, parcel }) => parcel?.category !== 'created' || !isCanceledStatus(status))
+/** Whichever order gives such a number up, the others keep the waybill: also one that is cancelled, and may be restored. */
+export const isTtnShared = (store: Store, { ttn }: OrderFacts): boolean =>
+  ttn !== '' && store.order.where('ttn', ttn).length > 1
 /** What the carrier collects for a whole parcel. */
 export function collectedByParcel(store: Store, { id, collected }: Collected & { id: string }): number {
   const inside = ordersIn(store, id)

@@ -4,6 +4,7 @@ import { route } from '../core/route'
 import { removeWaybill } from '../orders/orderFacts'
 import { askedOrder } from '../orders/orderIndex'
 import { typeNumber } from '../orders/typedNumber'
+import { isTtnShared } from './collectedSum'
 import { parcelOf } from './parcel'
 
 export default [
@@ -22,7 +23,7 @@ export default [
     const order = askedOrder(call)
     if (!order.ttn) return { ok: true } // somebody was faster
     const isHandedOver = order.parcel !== null && order.parcel.category !== 'created'
-    const isShared = store.order.where('ttn', order.ttn).length > 1
+    const isShared = isTtnShared(store, order)
     const isNp = order.ttn_delivery_type === CARRIERS.nova_poshta.type
     if (!isHandedOver && !isShared) for (const kept of [store.npWaybill, store.carrierWaybill]) kept.remove(order.ttn)
     removeWaybill(store, order, call.at)

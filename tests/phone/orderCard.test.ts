@@ -1,7 +1,7 @@
 import type { StorefrontItem } from '../../src/catalogue/storefront'
 import type { OrderRecord } from '../../src/orders/order'
 import { newParcel } from '../../src/orders/owes'
-import { deletableOrder, findOrder, readOrder } from '../orders/orderPage'
+import { deletableOrder, findOrder, ordersInOneParcel, readOrder } from '../orders/orderPage'
 import { answer } from '../questions'
 import { expect, holdAnswers, loseAnswer, test } from '../service'
 import { isWaiting } from '../waybills/waiting'
@@ -391,4 +391,21 @@ test('who sends what nobody has paid is asked first, and can take the waybill ou
   await expect(card).not.toContainText('ТТН створено')
   expect((await readOrder(page, me, order.id)).ttn).toBe('')
   expect(asked).toEqual([expect.stringContaining('Видалити ТТН')])
+})
+
+test('an order leaves a parcel of several without their waybill, and the next parcel can take others along', async ({
+  page,
+}) => {
+  const me = await startPhone(page)
+  const [leaving, , waiting] = await ordersInOneParcel(page, me, ['TK-450', 'TK-450', 'TK-450'], '20450000000017')
+  if (!leaving || !waiting) throw new Error('No such orders')
+  await page.request.delete(`/api/orders/${waiting.id}/ttn`, me)
+  const asked: string[] = []
+  page.on('dialog', (question) => asked.push(question.message()))
+  const card = await openCard(page, leaving)
+  await expect(card).toContainText('20450000000017')
+  await button(card, 'Ще').click()
+  await button(sheet(page, 'Ще'), 'Прибрати ТТН').click()
+  await expect(card).toContainText(`У покупця є ще замовлення. Посилка візьме й за №${waiting.local_no}`)
+  expect(asked).toEqual([expect.stringContaining('Сама накладна лишиться')])
 })
