@@ -1,5 +1,6 @@
 import { fullName, normalizePhoneUa } from '@/core/format'
 import { isWithin } from '@/core/personName'
+import { kyivDay } from '../core/days'
 import { on } from '../core/events'
 import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
@@ -29,13 +30,28 @@ export function renameBuyer(store: Store, id: number | null) {
 
 export const buyerIsNamed = on('order.arrived', ({ store, order }) => renameBuyer(store, order.customer_id))
 
+/** Whether the seller keeps more of him than his orders. A task to call him, or a deal, has his number nowhere else. */
+const isKept = (store: Store, { id, notes, tags }: CustomerFacts) =>
+  notes !== '' ||
+  tags.length > 0 ||
+  store.task.where('linked_id', id).some((task) => !task.completed_at) ||
+  store.deal.where('customer_id', id).some((deal) => !deal.closed_at)
+
 /** Whoever was known by one order alone goes with it. */
 function forget(store: Store, buyer: CustomerFacts) {
-  // A task to call him has his number nowhere else.
-  const isAwaited = store.task.where('linked_id', buyer.id).some((task) => !task.completed_at)
-  if (isAwaited || buyer.notes || buyer.tags.length > 0) return
+  if (isKept(store, buyer)) return
   for (const phone of store.customerPhone.where('customer', buyer.id)) store.customerPhone.remove(phone.id)
   store.customer.remove(buyer.id)
+}
+
+/** He has lost his last order, and since then his notes and tags. */
+export const isLeft = (store: Store, buyer: CustomerFacts) =>
+  store.order.where('customer_id', buyer.id).length === 0 && !isKept(store, buyer)
+
+/** Not on the same day: his card may still be open, and its emptied note be typed anew. */
+export function forgetLeft(store: Store, now: Date) {
+  for (const buyer of store.customer.all())
+    if (isLeft(store, buyer) && kyivDay(store.customer.writtenAt(buyer.id)) < kyivDay(now)) forget(store, buyer)
 }
 
 /**

@@ -4,7 +4,7 @@ import type { PipelineStageRecord } from '@/crm/pipeline'
 import { endCall, startCall } from '../conversations/callFacts'
 import { pbxOf } from '../conversations/telephonyFacts'
 import { clock } from '../core/clock'
-import { later } from '../core/days'
+import { DAY, later } from '../core/days'
 import { commonBeside } from '../core/facts'
 import { startTestService } from '../testService'
 import { makeTask, type TaskFacts } from './taskFacts'
@@ -57,6 +57,38 @@ test('a buyer is called as the seller has typed it last, found by earlier names 
   await ask(`PATCH /api/tasks/${task.id}`, { completed: true })
   await ask(`DELETE /api/manual/orders/${await order('Орися Верес')}`)
   expect([await found(), inStore((store) => store.customerPhone.get(phone))]).toEqual([[], undefined])
+})
+
+test('who has lost his last order stays while the seller keeps anything of him, and is forgotten the day after', async () => {
+  const phone = '+380631230989'
+  const customer = { first_name: 'Орися', last_name: 'Гай', phone }
+  const { id } = (await ask('POST /api/manual/orders', { customer, items: [{ sku: 'TK-450', qty: 1 }] })).body
+  const find = async () => (await ask(`GET /api/customers?q=${encodeURIComponent(phone)}`)).body.items
+  const [{ id: buyer }] = await find()
+  const change = (kept: object) => ask(`PATCH /api/customers/${buyer}`, kept)
+  const [stage] = (await ask('GET /api/pipelines/1')).body.stages
+  const card = { pipeline_id: 1, stage_id: stage.id, title: 'Орися Гай', customer_id: buyer }
+  const deal = (await ask('POST /api/pipelines/cards', card)).body.id
+  await ask(`DELETE /api/manual/orders/${id}`)
+  await change({ notes: 'Просить знижку' })
+  expect(await find(), 'a deal and a note').toHaveLength(1)
+  await ask(`DELETE /api/pipelines/cards/${deal}`)
+  expect(await find(), 'a note').toHaveLength(1)
+  await change({ tags: ['опт'] })
+  await change({ notes: '' })
+  expect(await find(), 'a tag').toHaveLength(1)
+  await change({ tags: [] })
+  expect(await find()).toEqual([])
+  expect((await change({ notes: 'Передумав' })).status, 'typed anew in the open card').toBe(200)
+  expect(await find()).toHaveLength(1)
+
+  await change({ notes: '' })
+  const count = () => inStore((store) => store.customer.all().length)
+  const before = count()
+  clock.setAhead(clock.ahead() + DAY)
+  await find()
+  expect([count(), inStore((store) => store.customerPhone.get(phone))]).toEqual([before - 1, undefined])
+  clock.setAhead(clock.ahead() - DAY)
 })
 
 test('who has moved is shown at the new branch; a first name alone takes no surname away', async () => {

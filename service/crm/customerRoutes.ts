@@ -15,6 +15,7 @@ import { kyivDay, shownDay } from '../core/days'
 import { field, type Input } from '../core/fields'
 import { rounded } from '../core/money'
 import { route } from '../core/route'
+import { forgetLeft } from './buyerNames'
 import {
   askedBuyer,
   type Buyer,
@@ -124,6 +125,7 @@ export default [
       const { q, sort, order, limit, offset } = call.query
       // Looking one buyer up is open to whoever may see the card; leafing through the base is not.
       if (!q || limit > 1 || offset > 0) call.need('customers')
+      forgetLeft(call.store, call.now)
       const found = sorted(filteredCustomers(call, call.query), ASCENDING[sort], order)
       const items = found.slice(offset, offset + limit)
       return {

@@ -16,6 +16,7 @@ import { type RouteCall, refuse } from '../core/route'
 import { isSale } from '../orders/orderEconomics'
 import type { OrderFacts } from '../orders/orderFacts'
 import { buyerFigures, seenOrdersOf } from '../orders/orderIndex'
+import { isLeft } from './buyerNames'
 import type { CustomerFacts } from './customerFacts'
 
 export type Viewer = Pick<RouteCall, 'store' | 'user' | 'now'>
@@ -36,7 +37,9 @@ function seenBuyer({ store, user }: Viewer, customer: CustomerFacts): Buyer | un
 }
 
 export const seenBuyers = (viewer: Viewer): Buyer[] =>
-  viewer.store.customer.all().flatMap((customer) => seenBuyer(viewer, customer) ?? [])
+  viewer.store.customer
+    .all()
+    .flatMap((customer) => (isLeft(viewer.store, customer) ? [] : (seenBuyer(viewer, customer) ?? [])))
 
 export function askedBuyer(call: Viewer & Pick<RouteCall, 'params'>): Buyer {
   const customer = call.store.customer.get(Number(call.params.id))

@@ -400,6 +400,11 @@ export interface ProductImportPreview {
 /** Whether marketplaces go on asking their price beside the file's. */
 export const keepsPrices = ({ mapping, stats }: ProductImportPreview) =>
   mapping.price !== undefined && (stats.kept_prices ?? stats.existing) > 0
+/** The same of their quantities, where each counts by itself. `pushed`: so many goods get the file's there as well. */
+export const keepsQty = (preview: ProductImportPreview, pushed = preview.stats.pushed_qty) =>
+  preview.mapping.qty !== undefined &&
+  pushed === 0 &&
+  (preview.mapping.price === undefined ? preview.stats.existing > 0 : keepsPrices(preview))
 export interface ProductImportResult {
   created: number
   updated: number

@@ -383,6 +383,30 @@ test('a code shown to the camera adds its goods', async ({ page }) => {
   await expect(dialog(page).getByRole('listitem')).toContainText('TK-450', { timeout: 15_000 })
 })
 
+test('a file says where its quantities do not reach', async ({ page }) => {
+  const { headers } = await openStock(page)
+  await page.request.post('/api/master-stock/sync-confirm', { headers, data: { enable: false } })
+  await page.reload()
+  const told = dialog(page).getByText('Залишки на Prom/Розетці не змінились')
+  const files: [string, number][] = [
+    // Sold at Prom, and from now on a product of his own too.
+    ['Артикул;Назва;Кількість;Ціна\nF-0412;Форма;2;100', 1],
+    ['Артикул;Назва;Кількість\nF-0412;Форма;1', 1],
+    ['Артикул;Назва;Ціна\nF-0412;Форма;101', 0],
+    ['Артикул;Назва;Кількість\nFL-1000;Ліхтарик;3', 0],
+    ['Артикул;Назва;Кількість;Ціна\nDIM-KSH;Кошик;4;100', 0],
+  ]
+  for (const [text, notes] of files) {
+    await fromMenu(page, 'Імпорт товарів з файлу')
+    await chooseTable(page, text)
+    await button(dialog(page), 'Імпортувати 1 товарів').click()
+    await expect(dialog(page)).toContainText('Готово')
+    await expect(told, text).toHaveCount(notes)
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+})
+
 test('a dollar batch with a date is added in a narrow window', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openStock(page)

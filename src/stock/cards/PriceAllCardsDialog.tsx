@@ -158,15 +158,15 @@ function CardNews({ card, warning, daysLeft, price, result }: NewsProps) {
   if (warning) return <Toned tone="warning">{warning}</Toned>
   if (card.marketplace !== 'prom' || !card.discount_active || !card.discount) return null
   const until = card.discount.until ?? (typeof daysLeft === 'number' ? shiftDay(kyivToday(), daysLeft) : null)
-  const [base, paid] = [promBasePrice(card, price), price || null].map((sum) =>
-    formatUah(sum, { unit: 'грн', digits: 'exact' }),
-  )
-  if (until && !price)
+  if (!price)
     return (
       <small>
-        Знижку {discountLabel(card.discount)} збережемо до {shortDay(until)}
+        Знижку {discountLabel(card.discount)} збережемо{until && ` до ${shortDay(until)}`}
       </small>
     )
+  const [base, paid] = [promBasePrice(card, price), price].map((sum) =>
+    formatUah(sum, { unit: 'грн', digits: 'exact' }),
+  )
   return (
     <small>
       Знижку {discountLabel(card.discount)} збережемо:{' '}

@@ -12,11 +12,11 @@ import { ErrorNote } from '@/ui_kit/ErrorNote'
 import { FileButton } from '@/ui_kit/FileButton'
 import { Note } from '@/ui_kit/Note'
 import { ShopField } from '@/ui_kit/ShopField'
-import { keepsPrices, type ProductImportPreview, type ProductImportResult } from '../stock'
+import type { ProductImportPreview, ProductImportResult } from '../stock'
 import { rereadStock } from '../stockData'
 import { knownColumns, rememberColumns } from './fileColumns'
 import { importProducts, type ProductFile, previewProducts } from './importData'
-import { KeptPricesNote } from './KeptPricesNote'
+import { KeptNotes } from './KeptNotes'
 import { ProductFilePreview } from './ProductFilePreview'
 
 const TABLE_FILES = '.xlsx,.xlsm,.csv,text/csv,application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -84,7 +84,7 @@ export default function ProductFileImportDialog({ initialFile, onClose }: { init
     >
       {(close) =>
         result ? (
-          <Result result={result} hasKeptPrices={preview !== null && keepsPrices(preview)} onClose={close} />
+          <Result preview={preview} result={result} onClose={close} />
         ) : (
           <>
             <div className="lg-body stk-body" inert={isImporting}>
@@ -140,12 +140,11 @@ const FirstStep = ({ onFile }: { onFile: (file: File) => void }) => (
 )
 
 interface ResultProps {
+  preview: ProductImportPreview | null
   result: ProductImportResult
-  /** Whether marketplaces go on asking other ones than the file's. */
-  hasKeptPrices: boolean
   onClose: () => void
 }
-function Result({ result, hasKeptPrices, onClose }: ResultProps) {
+function Result({ preview, result, onClose }: ResultProps) {
   const markets = useMarketWords()
   const { fallText } = useStockPlaces()
   return (
@@ -155,7 +154,7 @@ function Result({ result, hasKeptPrices, onClose }: ResultProps) {
           Готово: нових товарів {result.created}, оновлено {result.updated}.
           {result.pushed > 0 && ` Залишок ${result.pushed} товарів відправили на ${markets('Prom/Розетку')}.`}
         </Note>
-        {hasKeptPrices && <KeptPricesNote />}
+        {preview && <KeptNotes preview={preview} result={result} />}
         {Boolean(result.differing) && (
           <Note tone="warning">
             Залишків не змінено: {result.differing}. На картках цих товарів різна кількість — змініть її на Складі.

@@ -5,9 +5,9 @@ import { SelectField } from '@/ui_kit/Field'
 import { Note } from '@/ui_kit/Note'
 import { Thumb } from '@/ui_kit/Thumb'
 import { LineText, Toned } from '../pieces'
-import { keepsPrices, type ProductImportPreview } from '../stock'
+import type { ProductImportPreview } from '../stock'
 import type { ProductFile } from './importData'
-import { KeptPricesNote } from './KeptPricesNote'
+import { KeptNotes } from './KeptNotes'
 import './imports.css'
 
 const REQUIRED = ['name', 'sku']
@@ -80,7 +80,7 @@ export function ProductFilePreview({ preview, asked, onChange }: Props) {
           У файлі порахована вся полиця, разом із {stats.to_send} шт, які продано й ще не відправлено: відняти їх
         </CheckLine>
       )}
-      {keepsPrices(preview) && <KeptPricesNote isAhead />}
+      <KeptNotes preview={preview} />
       {Boolean(stats.uncounted) && (
         <Note tone="warning">
           Залишок не зміниться: товарів із розмірами — {stats.uncounted}. Файл не каже, скільки в них якого розміру.
