@@ -9,6 +9,7 @@ import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
 import { qtyTogether } from '../stock/places'
 import { leaveToSupplier } from '../stock/purchases'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
+import { piecesToSend } from '../stock/toSend'
 import {
   type FeedFacts,
   markSynced,
@@ -77,6 +78,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
         suggest_sku,
         own_qty: ownBeside(store, known.linked_sku),
         suggest_qty: suggested ? qtyTogether(store, suggested) : null,
+        suggest_to_send: suggested && piecesToSend(store, suggested.id),
         suggest_price: Math.max(0, ...cardsOf(store, suggest_sku ?? '').map(({ price }) => price)),
         on_rozetka: false,
       }

@@ -192,6 +192,18 @@ test("a supplier's goods are suggested for the article that has their barcode", 
   expect((await offer(1002)).suggest_sku).toBe('TK-450')
 })
 
+test('sold-out goods are suggested with their pieces that are still to be sent, which stay the seller’s', async () => {
+  const { post, offer } = await addFeed('opt')
+  const { sku } = await offer(1002)
+  await seller('POST /api/master-stock/set', { sku: 'PLD-150', qty: 4, force: true })
+  const { to_send_qty } = (await seller('GET /api/master-stock?search=PLD-150')).body.items[0]
+  await seller('POST /api/manual/orders', { items: [{ sku: 'PLD-150', qty: 4, price: 90 }] })
+  inStore((store) => store.scanCode.put({ id: sku ?? '', sku: 'PLD-150' }))
+  expect(await offer(1002)).toMatchObject({ suggest_qty: 0, suggest_to_send: to_send_qty + 4 })
+  await post('link-suggested', { keeps_own: true })
+  expect(ownQty('PLD-150')).toBe(0)
+})
+
 test('the offer with exactly an article is suggested for it, not one before it that looks the same', async () => {
   const { offer } = await addFeed('opt')
   // The first letters of the first one are Cyrillic.

@@ -50,6 +50,7 @@ export const EXTRA_FIELDS: readonly string[] = [
   'shared_with',
   'suggest_price',
   'suggest_qty',
+  'suggest_to_send',
   'to_send',
   'to_send_qty',
   'uncounted',

@@ -18,7 +18,7 @@ import {
   pushQty,
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
-import { isCountedApart, isStockShared, placeToJoin } from './places'
+import { isCountedApart, isStockShared, isUncounted, OWN_START, placeToJoin } from './places'
 import { partGoods, takeOverBatches } from './purchases'
 import {
   ensureRow,
@@ -90,7 +90,7 @@ function beginRow(store: Store, card: ListingFacts, sku: string, at: string, goo
   // A slip in the first cost is as much a slip as one in the next.
   const cost_since = goods.cost_price ? at : undefined
   const row = ensureRow(store, sku, { name, name_ru, image_url, price, qty: null, cost_since, ...goods })
-  const note = isOwnCard(card) ? 'Каталог' : ''
+  const note = isOwnCard(card) ? OWN_START : ''
   return (qty !== null && setStock(store, row.id, qty, { at, source: 'initial_import', note })?.row) || row
 }
 
@@ -244,8 +244,11 @@ const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
   const place = placeToJoin(store, row, card)
+  // Else their first marketplace would be told that goods are sold out which nobody has counted.
+  const isFirstCount =
+    !isOwnCard(card) && row.qty === 0 && cardsOf(store, row.id).every(isOwnCard) && isUncounted(store, row)
   const placed = store.listing.put({ ...card, sku: row.id })
-  if (place && row.qty !== null) pushQty(store, [placed], place.held)
+  if (place && row.qty !== null && !isFirstCount) pushQty(store, [placed], place.held)
   else followCards(store, row.id, regrouped(at))
   return store.listing.get(placed.id) ?? placed
 }

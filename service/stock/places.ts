@@ -2,7 +2,17 @@ import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import { cardsOf, isOnOrder, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards, withListed } from './cardFacts'
+import {
+  allArticlesOf,
+  cardsOf,
+  isOnOrder,
+  isOwnCard,
+  type ListingFacts,
+  mostOf,
+  soldCard,
+  toldCards,
+  withListed,
+} from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -49,9 +59,30 @@ export function emptiest(places: readonly Place[]): number {
   const selling = places.filter(({ cards }) => cards.some(({ status }) => !status))
   return Math.min(...(selling.length > 0 ? selling : places).map(({ held }) => held))
 }
+/** The note of what an own product began with. */
+export const OWN_START = 'Каталог'
+const isLeftEmpty = ({ source, note, delta }: LedgerFacts) =>
+  source === 'initial_import' && note === OWN_START && delta === 0
+/** The quantity of these own goods was left empty, and nobody has counted them since: orders and marketplaces don't. */
+export function isUncounted(store: Store, { id, listed_qty }: StockFacts): boolean {
+  const history = allArticlesOf(store, id).flatMap((sku) => store.ledger.where('sku', sku))
+  const isNoCount = ({ source, order, shares }: LedgerFacts) => source === 'reconcile' || (order && !shares?.[SHELF])
+  return (
+    listed_qty === undefined &&
+    !store.kit.get(id) &&
+    history.some(isLeftEmpty) &&
+    history.every((entry) => isLeftEmpty(entry) || isNoCount(entry))
+  )
+}
+/** Beside marketplaces, an empty field is no 0: all cards would be told that these goods are sold out. */
+export function countedPlaces(store: Store, row: StockFacts): Place[] {
+  const places = placesOf(store, row)
+  const others = places.filter(({ id, held }) => id !== SHELF || held !== 0)
+  return others.length > 0 && others.length < places.length && isUncounted(store, row) ? others : places
+}
 /** What all cards tell once they are counted together. An accounting program may have told the row of fewer. */
 export const qtyTogether = (store: Store, row: StockFacts): number | null =>
-  row.qty === null ? null : Math.min(row.qty, emptiest(placesOf(store, row)))
+  row.qty === null ? null : Math.min(row.qty, emptiest(countedPlaces(store, row)))
 /** How many pieces are promised to orders that nobody has yet. */
 export const owedIn = (places: readonly Place[]): number => sumOf(places, ({ held }) => Math.max(0, -held))
 
@@ -160,7 +191,7 @@ export function sharesReturned(
  * them will come back to it as far as that one would have grown: that of the latest first, which are cancelled most.
  */
 export function uniteShares(store: Store, row: StockFacts, begin = fullest) {
-  const places = placesOf(store, row)
+  const places = countedPlaces(store, row)
   const noted = store.ledger.where('sku', row.id).filter(({ holder, shares }) => holder && shares)
   const latestFirst = [...noted].sort((a, b) => b.id - a.id)
   for (const holder of new Set(latestFirst.map((entry) => entry.holder))) {

@@ -23,7 +23,7 @@ import {
 } from './cardFacts'
 import { isNumberedHere } from './cardLinks'
 import { type dailyPace, daysOfStock } from './pace'
-import { placesOf } from './places'
+import { countedPlaces, placesOf } from './places'
 import { kitBehind, type LedgerFacts, rowOf, type StockFacts } from './stockFacts'
 import { piecesToSend } from './toSend'
 
@@ -98,6 +98,7 @@ export function expiryOf(row: StockFacts, today: string) {
 function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date): MarketplaceCardRecord {
   const { shop_id, marketplace, product_id, name, name_ru, image_url, qty, discount } = card
   const prices = cardPrice(card, now)
+  const isCounted = !isOwnCard(card) || countedPlaces(store, row).some(({ cards }) => cards.includes(card))
   const other = card.platform_sku ? rowOf(store, card.platform_sku) : undefined
   return {
     shop_id,
@@ -108,7 +109,7 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
     name_uk: name,
     name_ru,
     image: image_url,
-    qty,
+    qty: isCounted ? qty : null,
     ...prices,
     // Own goods may have come without one.
     price: prices.price || null,

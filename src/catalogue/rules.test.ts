@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest'
 import { mergedForm } from '@/core/api/mergedForm'
+import { declareQuestions, type Question } from '@/core/askFirst'
 import { componentsOf } from './kits/kitForm'
 import { orderDoubts, orderLine, shortOf, stockOptions, suggestItems } from './manualOrder'
 import { type ManualProductRecord, priceText } from './manualProduct'
-import { priceChange, togglePage, tyingQuestion } from './offers/offerRules'
+import { askBeforeTying, priceChange, togglePage, tyingQuestion } from './offers/offerRules'
 import { fieldsNow, productBody, productFields, type SizeRow, startProductForm } from './own/productForm'
 import { DEFAULT_PRICING_RULES, markedUpPrice, type PricingRules } from './pricingRules'
 import { sizeProblem } from './sizeProblem'
 import { chosenPairCount } from './skuUnify'
+import type { SupplierFeedRecord } from './supplierFeed'
 import { selectionDifference } from './trackedProducts'
 
 test.each<[Partial<PricingRules>, number]>([
@@ -78,6 +80,21 @@ test.each([
 ])('before a price list changes what the seller has set, he is asked: %s', (_, goods, rules, question) => {
   const told = tyingQuestion([goods], { sync_qty: true, sync_price: true, ...rules })
   expect(told.replaceAll('\u00a0', ' ')).toMatch(question)
+})
+
+test.each([
+  ['some on sale', 5, 4, /^CUP: 5 шт\. Свої продаватимуться/],
+  ['all sold, some still to be sent', 0, 4, /^CUP: 4 шт продано й чекають відправки\. Якщо вони ще в постачальника/],
+  ['all sold and sent', 0, 0, undefined],
+  ['more sold than there were', -4, 4, undefined],
+  ['nobody counts', null, 4, undefined],
+])('before a price list counts them, he is asked whose his pieces are: %s', async (_, qty, to_send, question) => {
+  const asked: Question[] = []
+  declareQuestions(async (one) => asked.push(one) > 0)
+  const feed = { sync_qty: true, keeps_own_qty: true, sync_price: false } as SupplierFeedRecord
+  const tying = await askBeforeTying([{ ...GOODS, qty, to_send }], feed)
+  expect(tying).toEqual(question ? { keeps_own: true } : {})
+  expect(asked).toEqual(question ? [expect.objectContaining({ text: expect.stringMatching(question) })] : [])
 })
 
 test('suggestions take thirty of the catalogue, then what only the stock has', () => {

@@ -69,6 +69,8 @@ export interface SupplierOfferRecord {
   suggest_sku: string | null
   /** How many pieces of it the seller has himself; where cards count apart, what the emptiest tells. */
   suggest_qty?: number | null
+  /** How many are sold besides, and still to be sent. */
+  suggest_to_send?: number
   /** The highest price of its cards; 0 where it has none. */
   suggest_price?: number | null
   sync_note: string | null

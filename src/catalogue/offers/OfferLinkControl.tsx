@@ -42,7 +42,7 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
       const row = sku && canSeePage('stock') ? await readRow(sku) : undefined
       const price = Math.max(0, ...(row?.variations ?? []).map((card) => card.price ?? 0))
       const qty = sku === suggest_sku ? suggest_qty : row?.qty
-      const goods = row ? [{ sku: row.sku, qty, target_qty, price, target_price }] : []
+      const goods = row ? [{ sku: row.sku, qty, to_send: row.to_send_qty, target_qty, price, target_price }] : []
       const tying = await askBeforeTying(goods, feed)
       if (!tying) return
       await linkOffer(feedId, offer_id, sku, { ...tying, zero_stock: takesOffSale })

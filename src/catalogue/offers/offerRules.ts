@@ -30,6 +30,8 @@ interface TiedGoods {
   sku: string
   /** The seller's own pieces. */
   qty: number | null | undefined
+  /** Sold, and still to be sent. */
+  to_send?: number
   /** What the price list makes of them. */
   target_qty: number
   /** What they cost so far; 0: they are not on sale. */
@@ -65,13 +67,21 @@ export function tyingQuestion(
   ].join('\n')
 }
 
+/** Also those that are sold and not sent yet; none where nobody counts. */
+const piecesThere = ({ qty, to_send = 0 }: TiedGoods) => (typeof qty === 'number' ? qty + to_send : 0)
+const isOnSale = ({ qty }: TiedGoods) => (qty ?? 0) > 0
+const piecesText = (goods: TiedGoods) =>
+  isOnSale(goods) ? `${goods.qty} шт` : `${piecesThere(goods)} шт продано й чекають відправки`
 /** Only he knows whose pieces his marketplaces were told of so far. */
-export function ownPiecesQuestion(goods: readonly Pick<TiedGoods, 'sku' | 'qty'>[]): Question {
-  const named = goods.slice(0, MOST_NAMED).map(({ sku, qty }) => `${sku}: ${qty} шт`)
+function ownPiecesQuestion(goods: readonly TiedGoods[]): Question {
+  const named = goods.slice(0, MOST_NAMED).map((one) => `${one.sku}: ${piecesText(one)}`)
   const others = goods.length - named.length
+  const outcome = goods.some(isOnSale)
+    ? 'Свої продаватимуться разом із тими, що є в постачальника. Якщо це й був його залишок, далі кількість вестиме лише прайс.'
+    : 'Якщо вони ще в постачальника, для цих замовлень їх треба буде купити.'
   return {
     title: 'Ці штуки лежать у вас?',
-    text: `${named.join(', ')}${others > 0 ? ` та ще ${others}` : ''}. Свої продаватимуться разом із тими, що є в постачальника. Якщо це й був його залишок, далі кількість вестиме лише прайс.`,
+    text: `${named.join(', ')}${others > 0 ? ` та ще ${others}` : ''}. ${outcome}`,
     verb: 'Так, лежать у мене',
     refusal: 'Ні, у постачальника',
   }
@@ -81,7 +91,7 @@ export async function askBeforeTying(
   goods: readonly TiedGoods[],
   feed: SupplierFeedRecord,
 ): Promise<Tying | undefined> {
-  const counted = feed.sync_qty && feed.keeps_own_qty ? goods.filter(({ qty }) => (qty ?? 0) > 0) : []
+  const counted = feed.sync_qty && feed.keeps_own_qty ? goods.filter((one) => piecesThere(one) > 0) : []
   const keeps_own_qty = counted.length > 0 && (await askFirst(ownPiecesQuestion(counted)))
   const question = tyingQuestion(goods, { ...feed, keeps_own_qty })
   if (question && !confirm(question)) return undefined

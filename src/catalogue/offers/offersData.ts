@@ -41,9 +41,10 @@ export async function readSuggested(feedId: number) {
     offers.push(...items)
     if (items.length === 0 || offers.length >= total) break
   }
-  return offers.map(({ suggest_sku, suggest_qty, suggest_price, target_qty, target_price }) => ({
+  return offers.map(({ suggest_sku, suggest_qty, suggest_to_send, suggest_price, target_qty, target_price }) => ({
     sku: suggest_sku ?? '',
     qty: suggest_qty,
+    to_send: suggest_to_send,
     target_qty,
     price: suggest_price,
     target_price,
