@@ -23,7 +23,7 @@ import {
 } from './cardFacts'
 import { isNumberedHere } from './cardLinks'
 import { type dailyPace, daysOfStock } from './pace'
-import { placesOf } from './places'
+import { placesOf, qtyTogether } from './places'
 import { kitBehind, type LedgerFacts, rowOf, type StockFacts } from './stockFacts'
 import { piecesToSend } from './toSend'
 
@@ -182,6 +182,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
     own_qty: row.listed_qty ? (row.qty ?? 0) : undefined,
+    qty_together: qtyTogether(store, row),
     to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',
