@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { DAY, HOUR } from '../core/days'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { choices, FIRST_LIFE, LIVES } from '../lives'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
@@ -395,3 +396,32 @@ test('a set that was sold as itself brings none of its parts back', async () => 
   cancel()
   expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
 })
+
+test.each([0, 2])(
+  'who finds more than shared stock began with has them from their purchases again, %d days later',
+  async (days) => {
+    await share(false)
+    const sku = `FOUND ${days}`
+    const why = () => ({ at: clock.now().toISOString(), source: 'incoming_receive' }) as const
+    inStore((store, at) => {
+      for (const marketplace of ['prom', 'rozetka'])
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty: 0 }, at)
+      for (const unit_cost of [40, 60]) receiveBatch(store, sku, { qty: 10, unit_cost }, why())
+    })
+    const [card] = inStore((store) => cardsOf(store, sku).filter(({ marketplace }) => marketplace === 'rozetka'))
+    await owner('POST /api/stock/card-qty', { ...card, qty: 5 })
+    await share(true)
+    async function count(qty: number) {
+      await owner('POST /api/master-stock/set', { sku, qty })
+      clock.setAhead(clock.ahead() + 2 * HOUR)
+      const { cost_price, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
+      return [cost_price, ...batches.map(({ qty_remaining }) => qty_remaining)]
+    }
+    expect(inStore((store) => rowOf(store, sku)?.qty)).toBe(5)
+    clock.setAhead(clock.ahead() + days * DAY)
+    expect(await count(20)).toEqual([50, 10, 10])
+    // Once each.
+    expect(await count(12)).toEqual([expect.any(Number), 2, 10])
+    expect(await count(25)).toEqual([50, 10, 10])
+  },
+)
