@@ -397,6 +397,32 @@ test('a set that was sold as itself brings none of its parts back', async () => 
   expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
 })
 
+test.each([
+  // What its list once told is 0 for good, and has no say any more.
+  { name: 'untied long ago', listed: 0, prom: 0, rozetka: 5, sold: [4, 0, 4], told: [0, 34, 34] },
+  { name: 'left on sale without its list', listed: 34, prom: 0, rozetka: 5, sold: [4, 34, 38], told: [0, 34, 34] },
+  { name: 'owed at one marketplace', listed: 7, prom: -20, rozetka: 5, sold: [4, 7, 11], told: [-20, 34, 34] },
+])(
+  'an earlier version’s listed goods are counted apart until a list tells of them again: $name',
+  async ({ name, listed, sold, told, ...cards }) => {
+    await share(false)
+    inStore((store, at) => {
+      const added = Object.keys(cards).map((marketplace) =>
+        addCard(store, { shop_id: 1, marketplace, sku: name, name, price: 10, qty: 0 }, at),
+      )
+      for (const [place, held] of Object.values(cards).entries())
+        store.listing.put({ ...(added[place] ?? expect.fail()), qty: Math.max(0, held) + listed, held })
+      store.stock.put({ ...(rowOf(store, name) ?? expect.fail()), qty: 5, listed_qty: listed })
+    })
+    const counts = () => inStore((store) => [rowOf(store, name)?.qty, ...cardsOf(store, name).map(({ qty }) => qty)])
+    sell(name, 'rozetka', 1, 1)
+    expect(counts()).toEqual(sold)
+    tell(name, 34)
+    expect(counts()).toEqual(told)
+    await share(true)
+  },
+)
+
 test.each([0, 2])(
   'who finds more than shared stock began with has them from their purchases again, %d days later',
   async (days) => {

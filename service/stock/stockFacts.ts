@@ -294,8 +294,9 @@ export function tellListed(store: Store, row: StockFacts, listed_qty: number, at
 /** No price list tells of these goods any more: what is left on sale are the seller's own. */
 export function endListed(store: Store, row: StockFacts, at: string) {
   tellListed(store, row, 0, at)
-  // What is owed to buyers ends once they have it.
-  if ((row.qty ?? 0) >= 0) store.stock.put({ ...(store.stock.get(row.id) ?? row), listed_qty: undefined })
+  const left = store.stock.get(row.id) ?? row
+  // Else what is owed to buyers would stay owed once they have it.
+  if ((left.qty ?? 0) >= 0) store.stock.put({ ...left, listed_qty: undefined })
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
