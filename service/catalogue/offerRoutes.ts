@@ -15,7 +15,6 @@ import {
   markSynced,
   type OfferFacts,
   offerKey,
-  offersLinkedTo,
   offersOf,
   syncOffer,
   takeOffSale,
@@ -23,6 +22,7 @@ import {
   targetQty,
 } from './feedFacts'
 import { askedFeed, needSyncRights } from './feedRoutes'
+import { offersLinkedTo } from './listBehind'
 
 const FILTERS: Record<OfferFilter, (offer: SupplierOfferRecord) => unknown> = {
   all: () => true,
@@ -101,10 +101,14 @@ const TIE = { keeps_own: field.flag().default(false) }
 const LINK = { ...TIE, offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
 
 /** Else what his marketplaces were told of so far would be sold beside what the supplier has, and be the same pieces. */
-function beginList(store: Store, feed: FeedFacts, sku: string, keepsOwn: boolean, at: string) {
-  const row = store.stock.get(sku)
-  if (row && feed.sync_qty && row.listed_qty === undefined && !row.is_hidden && !(keepsOwn && row.qty !== null))
-    leaveToSupplier(store, row, at)
+function beginList(store: Store, feed: FeedFacts, offer: OfferFacts, keepsOwn: boolean, at: string) {
+  const row = store.stock.get(offer.linked_sku ?? '')
+  if (!row || !feed.sync_qty || row.is_hidden || (keepsOwn && row.qty !== null)) return
+  // Goods of an earlier list, none of them his own.
+  if (row.listed_qty && (row.qty ?? 0) <= 0) return
+  // With a list behind them, also sold-out goods are counted once: what each marketplace's buyers wait for adds up.
+  store.supplierOffer.put(offer)
+  leaveToSupplier(store, row, at)
 }
 
 export default [
@@ -130,7 +134,7 @@ export default [
     // Its own price was that of the goods which it leaves.
     const isLeaving = offer.linked_sku !== null && articleNow(store, offer.linked_sku) !== linked_sku
     if (!linked_sku && body.zero_stock) call.need('stock_edit')
-    if (linked_sku) beginList(store, feed, linked_sku, body.keeps_own, at)
+    if (linked_sku) beginList(store, feed, { ...offer, linked_sku }, body.keeps_own, at)
     syncOffer(store, feed, { ...offer, linked_sku, ...(isLeaving && { own_price: null }) }, at)
     if (isLeaving && offer.linked_sku && (linked_sku || body.zero_stock)) takeOffSale(store, [offer.linked_sku], at)
     markSynced(store, feed.id, at)
@@ -144,7 +148,7 @@ export default [
     for (const offer of offersOf(store, feed)) {
       const linked_sku = suggest(offer)
       if (!linked_sku) continue
-      beginList(store, feed, linked_sku, body.keeps_own, at)
+      beginList(store, feed, { ...offer, linked_sku }, body.keeps_own, at)
       syncOffer(store, feed, { ...offer, linked_sku }, at)
       linked += 1
     }

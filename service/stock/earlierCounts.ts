@@ -1,4 +1,4 @@
-import { listBehind } from '../catalogue/feedFacts'
+import { listBehind } from '../catalogue/listBehind'
 import type { Due } from '../core/due'
 import { accountOf, type Store } from '../core/facts'
 import { sumOf } from '../core/money'

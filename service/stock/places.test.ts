@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
+import { DAY, HOUR } from '../core/days'
 import { commonOf, type Store, storeOf } from '../core/facts'
 import { choices, FIRST_LIFE, LIVES } from '../lives'
 import { arriveOrder, deleteOrder } from '../orders/orderFacts'
@@ -395,3 +396,58 @@ test('a set that was sold as itself brings none of its parts back', async () => 
   cancel()
   expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
 })
+
+test.each([
+  // What its list once told is 0 for good, and has no say any more.
+  { name: 'untied long ago', listed: 0, prom: 0, rozetka: 5, sold: [4, 0, 4], told: [0, 34, 34] },
+  { name: 'left on sale without its list', listed: 34, prom: 0, rozetka: 5, sold: [4, 34, 38], told: [0, 34, 34] },
+  { name: 'owed at one marketplace', listed: 7, prom: -20, rozetka: 5, sold: [4, 7, 11], told: [-20, 34, 34] },
+])(
+  'an earlier version’s listed goods are counted apart until a list tells of them again: $name',
+  async ({ name, listed, sold, told, ...cards }) => {
+    await share(false)
+    inStore((store, at) => {
+      const added = Object.keys(cards).map((marketplace) =>
+        addCard(store, { shop_id: 1, marketplace, sku: name, name, price: 10, qty: 0 }, at),
+      )
+      for (const [place, held] of Object.values(cards).entries())
+        store.listing.put({ ...(added[place] ?? expect.fail()), qty: Math.max(0, held) + listed, held })
+      store.stock.put({ ...(rowOf(store, name) ?? expect.fail()), qty: 5, listed_qty: listed })
+    })
+    const counts = () => inStore((store) => [rowOf(store, name)?.qty, ...cardsOf(store, name).map(({ qty }) => qty)])
+    sell(name, 'rozetka', 1, 1)
+    expect(counts()).toEqual(sold)
+    tell(name, 34)
+    expect(counts()).toEqual(told)
+    await share(true)
+  },
+)
+
+test.each([0, 2])(
+  'who finds more than shared stock began with has them from their purchases again, %d days later',
+  async (days) => {
+    await share(false)
+    const sku = `FOUND ${days}`
+    const why = () => ({ at: clock.now().toISOString(), source: 'incoming_receive' }) as const
+    inStore((store, at) => {
+      for (const marketplace of ['prom', 'rozetka'])
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty: 0 }, at)
+      for (const unit_cost of [40, 60]) receiveBatch(store, sku, { qty: 10, unit_cost }, why())
+    })
+    const [card] = inStore((store) => cardsOf(store, sku).filter(({ marketplace }) => marketplace === 'rozetka'))
+    await owner('POST /api/stock/card-qty', { ...card, qty: 5 })
+    await share(true)
+    async function count(qty: number) {
+      await owner('POST /api/master-stock/set', { sku, qty })
+      clock.setAhead(clock.ahead() + 2 * HOUR)
+      const { cost_price, batches } = inStore((store) => rowOf(store, sku)) ?? expect.fail()
+      return [cost_price, ...batches.map(({ qty_remaining }) => qty_remaining)]
+    }
+    expect(inStore((store) => rowOf(store, sku)?.qty)).toBe(5)
+    clock.setAhead(clock.ahead() + days * DAY)
+    expect(await count(20)).toEqual([50, 10, 10])
+    // Once each.
+    expect(await count(12)).toEqual([expect.any(Number), 2, 10])
+    expect(await count(25)).toEqual([50, 10, 10])
+  },
+)

@@ -1,5 +1,6 @@
 import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
+import { listBehind } from '../catalogue/listBehind'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import {
@@ -35,8 +36,13 @@ const SHELF = 'shelf'
 export const EVERYWHERE = 'all'
 
 /** A supplier's price list tells all cards one number, whatever the marketplaces count by themselves. */
-export const isCountedOnce = (store: Store, { listed_qty }: Pick<StockFacts, 'listed_qty'>): boolean =>
-  listed_qty !== undefined || isStockShared(store)
+export function isCountedOnce(store: Store, { id, listed_qty }: Pick<StockFacts, 'id' | 'listed_qty'>): boolean {
+  if (isStockShared(store)) return true
+  // Goods that were untied from their list keep its last 0.
+  const isListed = listed_qty === 0 ? listBehind(store, id)?.feed.sync_qty : listed_qty !== undefined
+  // In an earlier version each card went on counting the seller's own beside it.
+  return isListed === true && new Set(toldCards(store, id).map((card) => mostOf([card]))).size <= 1
+}
 
 export function placesOf(store: Store, row: StockFacts): Place[] {
   const { id, qty, is_hidden } = row

@@ -14,7 +14,7 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { allArticlesOf, articleNow, cardsOf, isOnOrder } from './cardFacts'
+import { allArticlesOf, articleNow, cardsOf, isOnOrder, pushQty } from './cardFacts'
 import { isCountedOnce, sharesBought, sharesTaken, uniteShares } from './places'
 import { awaitedBy, giveParts, holdersOf, isWaiting, movesFor, partsHeld, takenBy, uncountedFor } from './soldCosts'
 import {
@@ -95,6 +95,8 @@ export function leaveToSupplier(store: Store, row: StockFacts, at: string) {
     note: 'Лише в постачальника',
   }
   if (entry.delta !== 0) store.ledger.put({ ...entry, id: store.ledger.nextId(), source: 'reconcile' })
+  // As long as they differ, each is counted by itself.
+  pushQty(store, cardsOf(store, row.id), qty)
   countAwaited(store, left, Number.POSITIVE_INFINITY, at)
 }
 

@@ -1,5 +1,5 @@
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku, skuOrName } from '@/stock/stock'
-import { listBehind } from '../catalogue/feedFacts'
+import { listBehind } from '../catalogue/listBehind'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'

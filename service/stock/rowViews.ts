@@ -2,7 +2,7 @@ import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
-import { listBehind } from '../catalogue/feedFacts'
+import { listBehind } from '../catalogue/listBehind'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -23,7 +23,7 @@ import {
 } from './cardFacts'
 import { isNumberedHere } from './cardLinks'
 import { type dailyPace, daysOfStock } from './pace'
-import { countedPlaces, placesOf } from './places'
+import { countedPlaces, placesOf, qtyTogether } from './places'
 import { kitBehind, type LedgerFacts, rowOf, type StockFacts } from './stockFacts'
 import { piecesToSend } from './toSend'
 
@@ -183,6 +183,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
     own_qty: row.listed_qty ? (row.qty ?? 0) : undefined,
+    qty_together: qtyTogether(store, row),
     to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',

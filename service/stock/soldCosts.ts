@@ -1,6 +1,7 @@
 import { orderPhase } from '@/core/vocab/orderPhases'
 import type { Store } from '../core/facts'
 import { sumOf } from '../core/money'
+import { remembering } from '../core/remembered'
 import type { OrderFacts } from '../orders/orderFacts'
 import { type BatchPart, netParts, piecesOf } from './batchFacts'
 import { allArticlesOf, articleNow } from './cardFacts'
@@ -28,10 +29,13 @@ const isRecalled = (moves: readonly LedgerFacts[], { batches }: StockFacts) =>
 export const isWaiting = (order: OrderFacts) =>
   orderPhase(order) !== 'done' && (!order.parcel || order.parcel.category === 'created')
 
+/** For hundreds of articles that are tied to a price list at once, to look through all orders takes seconds. */
+const waitingOrders = remembering((_store, order: OrderFacts) =>
+  order.stock_deducted && isWaiting(order) ? [order] : [],
+)
 /** What orders that are to be sent have of goods that nobody counted as they were sold. */
 export const uncountedFor = (store: Store, row: StockFacts) =>
-  store.order.all().flatMap((order) => {
-    if (!order.stock_deducted || !isWaiting(order)) return []
+  waitingOrders(store, store.order.all()).flatMap((order) => {
     const lines = order.lines.filter(({ sku }) => articleNow(store, sku) === row.id)
     const counted = lines.length > 0 ? sumOf(movesFor(store, orderHolder(order.id), row), ({ delta }) => -delta) : 0
     const quantity = sumOf(lines, (line) => line.quantity) - counted

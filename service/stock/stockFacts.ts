@@ -281,9 +281,7 @@ function tellEmptied(store: Store, before: StockFacts, row: StockFacts, at: stri
 
 /** The supplier's price list says how many he has: all cards tell them beside the seller's own. */
 export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
-  const counted = isCountedOnce(store, row)
-    ? row
-    : uniteStock(store, row, { at, source: 'reconcile', note: 'Звʼязано з прайсом' })
+  const counted = isCountedOnce(store, row) ? row : uniteStock(store, row, { at, source: 'reconcile', note: TIED })
   const qty = counted.qty ?? 0
   const told = store.stock.put({ ...counted, qty, listed_qty })
   tellEmptied(store, row, told, at)
@@ -296,8 +294,9 @@ export function tellListed(store: Store, row: StockFacts, listed_qty: number, at
 /** No price list tells of these goods any more: what is left on sale are the seller's own. */
 export function endListed(store: Store, row: StockFacts, at: string) {
   tellListed(store, row, 0, at)
-  // What is owed to buyers ends once they have it.
-  if ((row.qty ?? 0) >= 0) store.stock.put({ ...(store.stock.get(row.id) ?? row), listed_qty: undefined })
+  const left = store.stock.get(row.id) ?? row
+  // Else what is owed to buyers would stay owed once they have it.
+  if ((left.qty ?? 0) >= 0) store.stock.put({ ...left, listed_qty: undefined })
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
@@ -361,6 +360,8 @@ export function correctStock(store: Store, row: StockFacts, qty: number, why: Mo
   return settle(store, row, { qty, places: places.filter(isMeant).map((place) => ({ ...place, held: qty })) }, why)
 }
 
+export const UNITED = 'Увімкнено спільний склад'
+const TIED = 'Звʼязано з прайсом'
 /** All cards tell what the emptiest does: what has sold out there is not on sale again. */
 export function uniteStock(store: Store, row: StockFacts, why: Movement): StockFacts {
   uniteShares(store, row, emptiest)
@@ -501,7 +502,7 @@ function batchesAfter(
   const old_qty = row.qty ?? 0
   const known = piecesIn(row.batches)
   const holder = holderOf(why)
-  let held = partsHeld(movesBefore(store, row, why))
+  let held = partsHeld(movesBefore(store, row, why, lastUnited(store, row, why)))
   const byExpiry = row.track_expiry ? { today: kyivDay(why.at), isSold: holder !== undefined } : undefined
   const take = (batches: readonly StockBatch[], pieces: number) => partsToTake(batches, pieces, byExpiry)
 
@@ -550,15 +551,23 @@ const joinedPushes = (pushes: readonly Pushes[]): Pushes => ({
 const BY_HAND: readonly LedgerSource[] = ['manual_edit', 'manual_topup']
 const isTyped = (why: Movement) => !holderOf(why) && BY_HAND.includes(why.source)
 
+/** The seller is asked to see how many there are: those that he finds are still in their purchases. */
+const CHECK_DAYS = 7
+function lastUnited(store: Store, row: StockFacts, { at }: Movement): LedgerFacts | undefined {
+  const since = timeBefore(new Date(at), CHECK_DAYS)
+  const isUnited = ({ note, created_at }: LedgerFacts) => [UNITED, TIED].includes(note) && created_at >= since
+  return store.ledger.where('sku', row.id).findLast(isUnited)
+}
+
 /**
  * How the same order has moved the row so far. A mistyped quantity is corrected soon: what it took from batches and places
- * comes back to them.
+ * comes back to them. So does what `united` has taken, when all cards began to tell what the emptiest did.
  */
-function movesBefore(store: Store, row: StockFacts, why: Movement): LedgerFacts[] {
+function movesBefore(store: Store, row: StockFacts, why: Movement, united?: LedgerFacts): LedgerFacts[] {
   const holder = holderOf(why)
   if (holder) return movesFor(store, holder, row)
-  const since = timeBefore(new Date(why.at), 1 / 24)
+  const since = united?.created_at ?? timeBefore(new Date(why.at), 1 / 24)
   const isSame = (one: LedgerFacts) =>
-    !one.holder && !one.is_purchase && BY_HAND.includes(one.source) && one.created_at >= since
+    !one.holder && !one.is_purchase && (one === united || BY_HAND.includes(one.source)) && one.created_at >= since
   return isTyped(why) ? store.ledger.where('sku', row.id).filter(isSame) : []
 }

@@ -13,6 +13,7 @@ import {
   putBatches,
   recountKit,
   type StockFacts,
+  UNITED,
   uniteStock,
 } from './stockFacts'
 
@@ -62,7 +63,6 @@ function partAgain(store: Store, { apart, ...row }: StockFacts, at: string) {
   }
 }
 
-const UNITED = 'Увімкнено спільний склад'
 function uniteCards(store: Store, row: StockFacts, at: string) {
   const apart = countedApart(store, row, at)
   store.stock.put({ ...uniteStock(store, row, { ...regrouped(at), note: UNITED }), apart })

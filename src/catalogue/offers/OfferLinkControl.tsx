@@ -25,7 +25,7 @@ interface Props extends OfferControlProps {
   feed: SupplierFeedRecord
 }
 export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
-  const { offer_id, linked_sku, suggest_sku, suggest_qty, target_qty, target_price, own_qty = 0 } = offer
+  const { offer_id, linked_sku, suggest_sku, target_qty, target_price, own_qty = 0 } = offer
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
@@ -41,7 +41,7 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
     const isLinked = await write(async () => {
       const row = sku && canSeePage('stock') ? await readRow(sku) : undefined
       const price = Math.max(0, ...(row?.variations ?? []).map((card) => card.price ?? 0))
-      const qty = sku === suggest_sku ? suggest_qty : row?.qty
+      const qty = row?.qty_together ?? row?.qty
       const goods = row ? [{ sku: row.sku, qty, to_send: row.to_send_qty, target_qty, price, target_price }] : []
       const tying = await askBeforeTying(goods, feed)
       if (!tying) return
