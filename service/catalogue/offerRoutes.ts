@@ -96,16 +96,14 @@ const LIST = {
   page: field.whole(1, 100_000).default(1),
   per_page: field.whole(1, 200).default(50),
 }
-/** `keeps_own`: the pieces that the stock tells of lie at the seller's. */
-const TIE = { keeps_own: field.flag().default(false) }
+/** `owns_none`: the pieces that the stock tells of have been the supplier's. */
+const TIE = { owns_none: field.flag().default(false) }
 const LINK = { ...TIE, offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
 
 /** Else what his marketplaces were told of so far would be sold beside what the supplier has, and be the same pieces. */
-function beginList(store: Store, feed: FeedFacts, offer: OfferFacts, keepsOwn: boolean, at: string) {
+function beginList(store: Store, feed: FeedFacts, offer: OfferFacts, ownsNone: boolean, at: string) {
   const row = store.stock.get(offer.linked_sku ?? '')
-  if (!row || !feed.sync_qty || row.is_hidden || (keepsOwn && row.qty !== null)) return
-  // Goods of an earlier list, none of them his own.
-  if (row.listed_qty && (row.qty ?? 0) <= 0) return
+  if (!row || !feed.sync_qty || row.is_hidden || !(ownsNone || row.qty === null)) return
   // With a list behind them, also sold-out goods are counted once: what each marketplace's buyers wait for adds up.
   store.supplierOffer.put(offer)
   leaveToSupplier(store, row, at)
@@ -134,7 +132,7 @@ export default [
     // Its own price was that of the goods which it leaves.
     const isLeaving = offer.linked_sku !== null && articleNow(store, offer.linked_sku) !== linked_sku
     if (!linked_sku && body.zero_stock) call.need('stock_edit')
-    if (linked_sku) beginList(store, feed, { ...offer, linked_sku }, body.keeps_own, at)
+    if (linked_sku) beginList(store, feed, { ...offer, linked_sku }, body.owns_none, at)
     syncOffer(store, feed, { ...offer, linked_sku, ...(isLeaving && { own_price: null }) }, at)
     if (isLeaving && offer.linked_sku && (linked_sku || body.zero_stock)) takeOffSale(store, [offer.linked_sku], at)
     markSynced(store, feed.id, at)
@@ -148,7 +146,7 @@ export default [
     for (const offer of offersOf(store, feed)) {
       const linked_sku = suggest(offer)
       if (!linked_sku) continue
-      beginList(store, feed, { ...offer, linked_sku }, body.keeps_own, at)
+      beginList(store, feed, { ...offer, linked_sku }, body.owns_none, at)
       syncOffer(store, feed, { ...offer, linked_sku }, at)
       linked += 1
     }

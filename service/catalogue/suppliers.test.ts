@@ -63,7 +63,7 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   // What has sold out at one marketplace is not on sale there again.
   const own = Math.min(...cardsAt('TK-450').map(({ qty }) => qty ?? 0))
   expect(own).toBeLessThan(ownQty('TK-450'))
-  await post('link', { offer_id: 1002, sku: 'tk-450', keeps_own: true })
+  await post('link', { offer_id: 1002, sku: 'tk-450' })
   expect((await post('link', { offer_id: 1001, sku: 'TK-450' })).status).toBe(409)
   const first = await offer(1002)
   pass(3_600)
@@ -83,25 +83,27 @@ test('a linked row follows the supplier every hour, and an own price survives', 
   expect(cardsAt('TK-450')[0]).toMatchObject({ qty: own, price: 777, old_price: null })
 })
 
-test('what marketplaces were told before goods are tied is the supplier’s, unless the seller says that it lies with him', async () => {
+test('what marketplaces were told before goods are tied stays the seller’s, unless he says that it was the supplier’s', async () => {
   const { post, offer } = await addFeed('opt')
   const sku = 'PLD-150'
   await post('link', { offer_id: 1002, sku: null })
   await seller('POST /api/master-stock/set', { sku, qty: 8, force: true })
   const told = () => [ownQty(sku), ...new Set(cardsAt(sku).map(({ qty }) => qty))]
   const { target_qty } = await offer(1002)
-  await post('link', { offer_id: 1002, sku, keeps_own: true })
+  await post('link', { offer_id: 1002, sku })
   expect([...told(), (await offer(1002)).own_qty]).toEqual([8, 8 + target_qty, 8])
   await post('link', { offer_id: 1002, sku: null, zero_stock: true })
   expect(told()).toEqual([8, 8])
-  await post('link', { offer_id: 1002, sku })
+  await post('link', { offer_id: 1002, sku, owns_none: true })
   expect(Math.max(0, ownQty(sku))).toBe(0)
   expect(told()[1]).toBe(target_qty)
-  // Left on sale without the list, they are still to be bought.
+  // Left on sale without the list, they are one number, and who counts them anew means all.
   await post('link', { offer_id: 1002, sku: null })
   expect(told()[1]).toBe(target_qty)
   const { items } = (await seller(`GET /api/master-stock?search=${sku}`)).body
-  expect(items[0]).toMatchObject({ qty: target_qty, own_qty: ownQty(sku) })
+  expect([items[0].qty, items[0].own_qty]).toEqual([target_qty, undefined])
+  await seller('POST /api/master-stock/set', { sku, qty: 5 })
+  expect(told()).toEqual([5, 5])
 })
 
 test('untied goods are counted by their cards again, and he is asked once more whose they are when they are tied anew', async () => {
@@ -111,18 +113,18 @@ test('untied goods are counted by their cards again, and he is asked once more w
   const atProm = () => cardsAt(sku).find(({ marketplace }) => marketplace === 'prom') ?? expect.fail()
   const others = () => [...new Set(cardsAt(sku).flatMap(({ id, qty }) => (id === atProm().id ? [] : qty)))]
   const type = (qty: number) => seller('POST /api/stock/card-qty', { ...atProm(), qty })
-  await post('link', { offer_id: 1002, sku, keeps_own: true })
+  await post('link', { offer_id: 1002, sku })
   await post('link', { offer_id: 1002, sku: null })
   await seller('POST /api/master-stock/set', { sku, qty: 8, force: true })
   await type(12)
   expect([atProm().qty, ...others()]).toEqual([12, 8])
-  await post('link', { offer_id: 1002, sku })
+  await post('link', { offer_id: 1002, sku, owns_none: true })
   expect([Math.max(0, ownQty(sku)), atProm().qty, ...others()]).toEqual([0, target_qty, target_qty])
   await post('link', { offer_id: 1002, sku: null })
   await seller('POST /api/master-stock/set', { sku, qty: 8, force: true })
   // This supplier has none, and goes on counting them.
   expect((await offer(1011)).target_qty).toBe(0)
-  await post('link', { offer_id: 1011, sku, keeps_own: true })
+  await post('link', { offer_id: 1011, sku })
   await type(12)
   pass(3_600)
   expect((await offer(1011)).target_qty).toBe(0)
@@ -142,7 +144,7 @@ test('whoever has bought what is sold out by now waits for the supplier’s, at 
     )
   })
   expect(ownQty(sku)).toBe(0)
-  await post('link', { offer_id: 1002, sku })
+  await post('link', { offer_id: 1002, sku, owns_none: true })
   expect(ownQty(sku)).toBe(-2)
   for (const { id } of orders) inStore((store, at) => deleteOrder(store, store.order.get(id) ?? expect.fail(), at))
 })
@@ -239,13 +241,13 @@ test("a supplier's goods are suggested for the article that has their barcode", 
 test('sold-out goods are suggested with their pieces that are still to be sent, which stay the seller’s', async () => {
   const { post, offer } = await addFeed('opt')
   const { sku } = await offer(1002)
-  await seller('POST /api/master-stock/set', { sku: 'PLD-150', qty: 4, force: true })
-  const { to_send_qty } = (await seller('GET /api/master-stock?search=PLD-150')).body.items[0]
-  await seller('POST /api/manual/orders', { items: [{ sku: 'PLD-150', qty: 4, price: 90 }] })
-  inStore((store) => store.scanCode.put({ id: sku ?? '', sku: 'PLD-150' }))
+  await seller('POST /api/master-stock/set', { sku: 'DSH-38', qty: 4, force: true })
+  const { to_send_qty } = (await seller('GET /api/master-stock?search=DSH-38')).body.items[0]
+  await seller('POST /api/manual/orders', { items: [{ sku: 'DSH-38', qty: 4, price: 90 }] })
+  inStore((store) => store.scanCode.put({ id: sku ?? '', sku: 'DSH-38' }))
   expect(await offer(1002)).toMatchObject({ suggest_qty: 0, suggest_to_send: to_send_qty + 4 })
-  await post('link-suggested', { keeps_own: true })
-  expect(ownQty('PLD-150')).toBe(0)
+  await post('link-suggested', {})
+  expect(ownQty('DSH-38')).toBe(0)
 })
 
 test('the offer with exactly an article is suggested for it, not one before it that looks the same', async () => {
@@ -597,7 +599,7 @@ test('under a new address, other goods with the same number are not taken for th
   const { sku } =
     inStore((store) => store.listing.all().find((card) => card.qty && store.stock.get(card.sku)?.qty)) ?? {}
   const before = cardsAt(sku)[0]
-  expect((await post('link', { offer_id: 1002, sku, keeps_own: true })).status).toBe(200)
+  expect((await post('link', { offer_id: 1002, sku })).status).toBe(200)
   const { id } = await theFeed()
   const move = (url: string) => seller(`PATCH ${FEEDS}/${id}`, { url })
   await move('https://usd.example.com/new/price.csv')

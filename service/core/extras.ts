@@ -105,7 +105,7 @@ export const EXTRA_PARAMETERS: Names = {
   'POST /api/master-stock/batch': ['incoming'],
   'POST /api/orders/:id/mark-paid': ['is_rest'],
   'POST /api/storefront/:slug/order': ['form_key'],
-  'POST /api/suppliers/feeds/:id/link': ['keeps_own'],
-  'POST /api/suppliers/feeds/:id/link-suggested': ['keeps_own'],
+  'POST /api/suppliers/feeds/:id/link': ['owns_none'],
+  'POST /api/suppliers/feeds/:id/link-suggested': ['owns_none'],
   'PUT /api/finance/single-tax/group': ['year'],
 }

@@ -182,7 +182,7 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     image_url: row.image_url || null,
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
-    own_qty: row.listed_qty ? (row.qty ?? 0) : undefined,
+    own_qty: price_list?.keeps_qty && row.listed_qty ? (row.qty ?? 0) : undefined,
     qty_together: qtyTogether(store, row),
     to_send_qty: piecesToSend(store, row.id),
     ...costs,

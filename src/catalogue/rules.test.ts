@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { mergedForm } from '@/core/api/mergedForm'
 import { declareQuestions, type Question } from '@/core/askFirst'
 import { componentsOf } from './kits/kitForm'
@@ -83,17 +83,18 @@ test.each([
 })
 
 test.each([
-  ['some on sale', 5, 4, /^CUP: 5 шт\. Свої продаватимуться/],
-  ['all sold, some still to be sent', 0, 4, /^CUP: 4 шт продано й чекають відправки\. Якщо вони ще в постачальника/],
+  ['some on sale', 5, 4, /^CUP: 5 шт\. Якщо це його залишок/],
+  ['all sold, some still to be sent', 0, 4, /^CUP: 4 шт продано й чекають відправки\. Якщо вони ще в нього/],
   ['all sold and sent', 0, 0, undefined],
   ['more sold than there were', -4, 4, undefined],
   ['nobody counts', null, 4, undefined],
 ])('before a price list counts them, he is asked whose his pieces are: %s', async (_, qty, to_send, question) => {
   const asked: Question[] = []
   declareQuestions(async (one) => asked.push(one) > 0)
+  vi.stubGlobal('confirm', () => true)
   const feed = { sync_qty: true, keeps_own_qty: true, sync_price: false } as SupplierFeedRecord
   const tying = await askBeforeTying([{ ...GOODS, qty, to_send }], feed)
-  expect(tying).toEqual(question ? { keeps_own: true } : {})
+  expect(tying).toEqual(question ? { owns_none: true } : {})
   expect(asked).toEqual(question ? [expect.objectContaining({ text: expect.stringMatching(question) })] : [])
 })
 

@@ -19,9 +19,9 @@ export interface SupplierFeedRecord extends PricingRules {
   /** What it counts is offered beside the seller's own pieces, and not in their place. */
   keeps_own_qty?: boolean
 }
-/** `keeps_own`: what the stock tells of these goods lies at the seller's, and is sold beside what the supplier has. */
+/** `owns_none`: what the stock tells of these goods has been the supplier's. Else it is the seller's, and sold beside his. */
 export interface Tying {
-  keeps_own?: boolean
+  owns_none?: boolean
 }
 /** An error that holds these words can be overridden by a forced fetch. */
 export const FORCE_WORDS = 'все одно'

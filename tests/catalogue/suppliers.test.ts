@@ -31,7 +31,7 @@ test('a feed is added, an offer linked and followed, and three are published to 
   await page.keyboard.type('pld-150\n')
   // As many as he then has.
   await expect(page.getByText(/^PLD-150: 9 шт/)).toBeVisible()
-  await answer(page, 'Так, лежать у мене')
+  await answer(page, 'Ні, лежать у мене')
   expect(await asked).toMatch(/^PLD-150: .*ціна [^,]+, стане 119/)
   await expect(row('OPT-1002')).toContainText('PLD-150')
   expect(await stockRow()).toMatchObject({ qty: 9 + 16, own_qty: 9 })

@@ -77,13 +77,13 @@ function ownPiecesQuestion(goods: readonly TiedGoods[]): Question {
   const named = goods.slice(0, MOST_NAMED).map((one) => `${one.sku}: ${piecesText(one)}`)
   const others = goods.length - named.length
   const outcome = goods.some(isOnSale)
-    ? 'Свої продаватимуться разом із тими, що є в постачальника. Якщо це й був його залишок, далі кількість вестиме лише прайс.'
-    : 'Якщо вони ще в постачальника, для цих замовлень їх треба буде купити.'
+    ? 'Якщо це його залишок, далі кількість вестиме лише прайс. Свої продаватимуться разом із тими, що є в нього.'
+    : 'Якщо вони ще в нього, для цих замовлень їх треба буде купити.'
   return {
-    title: 'Ці штуки лежать у вас?',
+    title: 'Ці штуки лежать у постачальника?',
     text: `${named.join(', ')}${others > 0 ? ` та ще ${others}` : ''}. ${outcome}`,
-    verb: 'Так, лежать у мене',
-    refusal: 'Ні, у постачальника',
+    verb: 'Так, у постачальника',
+    refusal: 'Ні, лежать у мене',
   }
 }
 /** What he has answered; nothing, where he would rather not tie them. */
@@ -92,10 +92,11 @@ export async function askBeforeTying(
   feed: SupplierFeedRecord,
 ): Promise<Tying | undefined> {
   const counted = feed.sync_qty && feed.keeps_own_qty ? goods.filter((one) => piecesThere(one) > 0) : []
-  const keeps_own_qty = counted.length > 0 && (await askFirst(ownPiecesQuestion(counted)))
-  const question = tyingQuestion(goods, { ...feed, keeps_own_qty })
+  // Closing the question must take nothing from him.
+  const owns_none = counted.length > 0 && (await askFirst(ownPiecesQuestion(counted)))
+  const question = tyingQuestion(goods, owns_none ? { ...feed, keeps_own_qty: false } : feed)
   if (question && !confirm(question)) return undefined
-  return keeps_own_qty ? { keeps_own: true } : {}
+  return owns_none ? { owns_none } : {}
 }
 
 type Syncing = Pick<SupplierFeedRecord, 'sync_qty' | 'sync_price'>

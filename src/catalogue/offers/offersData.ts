@@ -68,7 +68,7 @@ export const linkSuggestedOffers = (feedId: number, tying: Tying) =>
     sendJson(
       'POST',
       at('/api/suppliers/feeds/:id/link-suggested', { id: feedId }),
-      tying.keeps_own ? tying : undefined,
+      tying.owns_none ? tying : undefined,
     ),
     FEEDS,
   )
