@@ -8,10 +8,17 @@ import { type Due, progressOf } from '../core/due'
 import type { Store } from '../core/facts'
 import { rounded } from '../core/money'
 import { playsIn } from '../core/played'
-import { articleNow, cardsOf, changeCardPrice, type ListingFacts, pushErrors, sellingCard } from '../stock/cardFacts'
+import {
+  allArticlesOf,
+  articleNow,
+  cardsOf,
+  changeCardPrice,
+  type ListingFacts,
+  pushErrors,
+  sellingCard,
+} from '../stock/cardFacts'
 import { NBU_RATES } from '../stock/rates'
-import { endListed, tellListed } from '../stock/stockFacts'
-import { offerBehind, offersLinkedTo } from './listBehind'
+import { tellListed } from '../stock/stockFacts'
 import { fetchPriceList, type ListedOffer } from './playedSuppliers'
 
 export interface FeedFacts extends Omit<SupplierFeedRecord, 'running' | 'items' | 'available' | 'linked' | 'gone'> {
@@ -110,6 +117,10 @@ function pushPrice(store: Store, sku: string, price: number | null): string[] {
   )
 }
 
+/** Also those that were linked to an earlier article of these goods. */
+export const offersLinkedTo = (store: Store, sku: string): OfferFacts[] =>
+  allArticlesOf(store, sku).flatMap((article) => store.supplierOffer.where('linked_sku', article))
+
 function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: string, at: string): string[] {
   const sku = articleNow(store, linked)
   const row = store.stock.get(sku)
@@ -125,6 +136,18 @@ function pushOffer(store: Store, feed: FeedFacts, offer: OfferFacts, linked: str
   ]
 }
 
+/** The offer that these goods are linked to, whether or not its price list is read by itself. */
+function offerBehind(store: Store, sku: string) {
+  const offers = offersLinkedTo(store, sku)
+  const offer = offers.length > 1 ? offers.find(({ linked_sku }) => linked_sku === sku) : offers[0]
+  const feed = offer && store.supplierFeed.get(offer.feed)
+  return offer && feed ? { feed, offer } : undefined
+}
+/** The price list that keeps these goods in step. */
+export function listBehind(store: Store, sku: string) {
+  const behind = offerBehind(store, sku)
+  return behind?.feed.enabled ? behind : undefined
+}
 /** Whoever changes the price of a price list's goods means it: the list's next one must not take its place. */
 export function keepOwnPrice(store: Store, card: Pick<ListingFacts, 'sku' | 'price'>, price: number) {
   if (price === card.price) return
@@ -154,7 +177,7 @@ export function takeOffSale(store: Store, goods: Iterable<string>, at: string) {
   const supplied = new Set(feeds.flatMap((feed) => [...suppliedGoods(store, feed)]))
   for (const linked of goods) {
     const row = store.stock.get(articleNow(store, linked))
-    if (row?.listed_qty !== undefined && !supplied.has(row.id)) endListed(store, row, at)
+    if (row && !supplied.has(row.id)) tellListed(store, row, 0, at)
   }
 }
 

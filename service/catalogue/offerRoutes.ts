@@ -6,7 +6,6 @@ import { field } from '../core/fields'
 import { type RouteCall, refuse, route } from '../core/route'
 import { askedPresent } from '../stock/asked'
 import { articleNow, articleReader, asSeen, cardsOf } from '../stock/cardFacts'
-import { qtyTogether } from '../stock/places'
 import { leaveToSupplier } from '../stock/purchases'
 import { KIT_QTY_TEXT, visibleRows } from '../stock/stockFacts'
 import { piecesToSend } from '../stock/toSend'
@@ -15,6 +14,7 @@ import {
   markSynced,
   type OfferFacts,
   offerKey,
+  offersLinkedTo,
   offersOf,
   syncOffer,
   takeOffSale,
@@ -22,7 +22,6 @@ import {
   targetQty,
 } from './feedFacts'
 import { askedFeed, needSyncRights } from './feedRoutes'
-import { offersLinkedTo } from './listBehind'
 
 const FILTERS: Record<OfferFilter, (offer: SupplierOfferRecord) => unknown> = {
   all: () => true,
@@ -77,7 +76,7 @@ function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {
         target_qty: targetQty(offer, feed),
         suggest_sku,
         own_qty: ownBeside(store, known.linked_sku),
-        suggest_qty: suggested ? qtyTogether(store, suggested) : null,
+        suggest_qty: suggested?.qty ?? null,
         suggest_to_send: suggested && piecesToSend(store, suggested.id),
         suggest_price: Math.max(0, ...cardsOf(store, suggest_sku ?? '').map(({ price }) => price)),
         on_rozetka: false,
@@ -101,12 +100,9 @@ const TIE = { owns_none: field.flag().default(false) }
 const LINK = { ...TIE, offer_id: OFFER_ID, sku: field.text().default(''), zero_stock: field.flag().default(false) }
 
 /** Else what his marketplaces were told of so far would be sold beside what the supplier has, and be the same pieces. */
-function beginList(store: Store, feed: FeedFacts, offer: OfferFacts, ownsNone: boolean, at: string) {
-  const row = store.stock.get(offer.linked_sku ?? '')
-  if (!row || !feed.sync_qty || row.is_hidden || !(ownsNone || row.qty === null)) return
-  // With a list behind them, also sold-out goods are counted once: what each marketplace's buyers wait for adds up.
-  store.supplierOffer.put(offer)
-  leaveToSupplier(store, row, at)
+function beginList(store: Store, feed: FeedFacts, sku: string, ownsNone: boolean, at: string) {
+  const row = store.stock.get(sku)
+  if (row && feed.sync_qty && !row.is_hidden && (ownsNone || row.qty === null)) leaveToSupplier(store, row, at)
 }
 
 export default [
@@ -132,7 +128,7 @@ export default [
     // Its own price was that of the goods which it leaves.
     const isLeaving = offer.linked_sku !== null && articleNow(store, offer.linked_sku) !== linked_sku
     if (!linked_sku && body.zero_stock) call.need('stock_edit')
-    if (linked_sku) beginList(store, feed, { ...offer, linked_sku }, body.owns_none, at)
+    if (linked_sku) beginList(store, feed, linked_sku, body.owns_none, at)
     syncOffer(store, feed, { ...offer, linked_sku, ...(isLeaving && { own_price: null }) }, at)
     if (isLeaving && offer.linked_sku && (linked_sku || body.zero_stock)) takeOffSale(store, [offer.linked_sku], at)
     markSynced(store, feed.id, at)
@@ -146,7 +142,7 @@ export default [
     for (const offer of offersOf(store, feed)) {
       const linked_sku = suggest(offer)
       if (!linked_sku) continue
-      beginList(store, feed, { ...offer, linked_sku }, body.owns_none, at)
+      beginList(store, feed, linked_sku, body.owns_none, at)
       syncOffer(store, feed, { ...offer, linked_sku }, at)
       linked += 1
     }

@@ -18,7 +18,6 @@ import {
   trackParcel,
 } from '../orders/orderFacts'
 import { cardsOf } from '../stock/cardFacts'
-import { addCard } from '../stock/cardLinks'
 import { pieceCostOf } from '../stock/pieceCosts'
 import { type Purchase, receiveBatch, takeParts } from '../stock/purchases'
 import { stockValue } from '../stock/rowViews'
@@ -108,7 +107,7 @@ test('what marketplaces were told before goods are tied stays the seller’s, un
 
 test('untied goods are counted by their cards again, and he is asked once more whose they are when they are tied anew', async () => {
   const { post, offer } = await addFeed('opt')
-  const sku = 'PLD-150'
+  const sku = 'RKV-S'
   const { target_qty } = await offer(1002)
   const atProm = () => cardsAt(sku).find(({ marketplace }) => marketplace === 'prom') ?? expect.fail()
   const others = () => [...new Set(cardsAt(sku).flatMap(({ id, qty }) => (id === atProm().id ? [] : qty)))]
@@ -120,33 +119,6 @@ test('untied goods are counted by their cards again, and he is asked once more w
   expect([atProm().qty, ...others()]).toEqual([12, 8])
   await post('link', { offer_id: 1002, sku, owns_none: true })
   expect([Math.max(0, ownQty(sku)), atProm().qty, ...others()]).toEqual([0, target_qty, target_qty])
-  await post('link', { offer_id: 1002, sku: null })
-  await seller('POST /api/master-stock/set', { sku, qty: 8, force: true })
-  // This supplier has none, and goes on counting them.
-  expect((await offer(1011)).target_qty).toBe(0)
-  await post('link', { offer_id: 1011, sku })
-  await type(12)
-  pass(3_600)
-  expect((await offer(1011)).target_qty).toBe(0)
-  expect([atProm().qty, ...others()]).toEqual([12, 12])
-})
-
-test('whoever has bought what is sold out by now waits for the supplier’s, at whichever marketplace that was', async () => {
-  const { post } = await addFeed('opt')
-  const sku = 'SOLD-OUT'
-  const orders = inStore((store, at) => {
-    for (const marketplace of ['prom', 'rozetka'])
-      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 90, qty: 0 }, at)
-    const lines = [{ sku, name: sku, price: 90, quantity: 1 }]
-    // They came with a first sync, which takes nothing from the stock.
-    return Object.entries({ prom: 'pending', rozetka: 26 }).map(([marketplace, status]) =>
-      arriveOrder(store, { marketplace, shop_id: 1, status, loaded_at: at, lines }, at),
-    )
-  })
-  expect(ownQty(sku)).toBe(0)
-  await post('link', { offer_id: 1002, sku, owns_none: true })
-  expect(ownQty(sku)).toBe(-2)
-  for (const { id } of orders) inStore((store, at) => deleteOrder(store, store.order.get(id) ?? expect.fail(), at))
 })
 
 test("the stock says which price list keeps goods in step, and a price set there outlasts the list's next one", async () => {

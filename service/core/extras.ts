@@ -46,7 +46,6 @@ export const EXTRA_FIELDS: readonly string[] = [
   'price_list',
   'pushed_qty',
   'qty_to_sell',
-  'qty_together',
   'scarcest_qty',
   'shared_with',
   'suggest_price',

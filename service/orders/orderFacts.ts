@@ -26,7 +26,7 @@ import { articleNow, linkedCard } from '../stock/cardFacts'
 import { channelOfCards, linkArticle } from '../stock/cardLinks'
 import { takenKit } from '../stock/kitFacts'
 import { withRests } from '../stock/pieceCosts'
-import { isCountedOnce } from '../stock/places'
+import { isStockShared } from '../stock/places'
 import { movesFor, orderHolder } from '../stock/soldCosts'
 import {
   isLeftToMarketplaces,
@@ -391,7 +391,7 @@ const isOwnCount = ({ source, note, is_purchase }: LedgerFacts) =>
 export function takeUnsent(store: Store, at: string, load?: Place & { started_at: string }) {
   function isUntaken(order: OrderFacts, row: StockFacts): boolean {
     const holder = orderHolder(order.id)
-    if (!isCountedOnce(store, row) || isLeftToMarketplaces(store, row) || takenKit(store, holder, row.id)) return false
+    if (!isStockShared(store) || isLeftToMarketplaces(store, row) || takenKit(store, holder, row.id)) return false
     if (kitBehind(store, row.id)) return true
     const isOfLoad = order.loaded_at && order.shop_id === load?.shop_id && order.marketplace === load.marketplace
     if (!isOfLoad || movesFor(store, holder, row).length > 0) return false

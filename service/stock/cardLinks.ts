@@ -18,7 +18,7 @@ import {
   pushQty,
 } from './cardFacts'
 import { kitsWith } from './kitFacts'
-import { isCountedApart, isStockShared, isUncounted, OWN_START, placeToJoin } from './places'
+import { isCountedApart, isStockShared, placeToJoin } from './places'
 import { partGoods, takeOverBatches } from './purchases'
 import {
   ensureRow,
@@ -241,12 +241,18 @@ export const articleOf = (card: ListingFacts) => card.orig_sku ?? (card.sku.star
 /** The article of the row that is the card's own. */
 const homeOf = (card: ListingFacts) => articleOf(card).trim() || noSkuKey(card)
 
+/** What an own product begins with; 0, where its field was left empty. */
+const OWN_START = 'Каталог'
+/** Nobody has counted these own goods yet: their first marketplace tells how many there are. */
+function isUncounted(store: Store, row: StockFacts): boolean {
+  const isOwn = row.listed_qty === undefined && !store.kit.get(row.id) && cardsOf(store, row.id).every(isOwnCard)
+  const history = store.ledger.where('sku', row.id)
+  return isOwn && history.some(({ note }) => note === OWN_START) && history.every(({ delta }) => delta === 0)
+}
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))
   const place = placeToJoin(store, row, card)
-  // Else their first marketplace would be told that goods are sold out which nobody has counted.
-  const isFirstCount =
-    !isOwnCard(card) && row.qty === 0 && cardsOf(store, row.id).every(isOwnCard) && isUncounted(store, row)
+  const isFirstCount = !isOwnCard(card) && isUncounted(store, row)
   const placed = store.listing.put({ ...card, sku: row.id })
   if (place && row.qty !== null && !isFirstCount) pushQty(store, [placed], place.held)
   else followCards(store, row.id, regrouped(at))

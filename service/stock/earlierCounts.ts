@@ -1,11 +1,11 @@
-import { listBehind } from '../catalogue/listBehind'
+import { listBehind } from '../catalogue/feedFacts'
 import type { Due } from '../core/due'
 import { accountOf, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
 import type { Renew } from '../core/store'
 import { netParts, partsToTake, piecesIn, withParts } from './batchFacts'
 import { cardsOf, isOwnCard, type ListingFacts, pushQty } from './cardFacts'
-import { isCountedOnce, shelfOf, uniteShares } from './places'
+import { shelfOf } from './places'
 import { giveToAwaiting } from './soldCosts'
 import { followCards, type LedgerFacts } from './stockFacts'
 
@@ -50,7 +50,6 @@ export const partFromLists: Due = ({ store, common, at }) => {
     const batches = withParts(row.batches, returned)
     const tooMany = Math.max(0, piecesIn(batches) - qty)
     const sold = partsToTake(batches, tooMany)
-    if (!isCountedOnce(store, row)) uniteShares(store, row)
     store.stock.put({ ...row, qty, listed_qty, batches: withParts(batches, sold) })
     // The turnover reckons back from today's number.
     const entry = { sku: row.id, delta: qty - row.qty, qty_after: qty, created_at: at, source: 'reconcile' } as const

@@ -127,22 +127,19 @@ test('a marketplace is here, then the seller counts pieces of his own: he is ask
 
 test.each(['before', 'after'])('own goods get their first marketplace, %s which the stock is shared', async (when) => {
   const ask = askAs('owner')
-  const [blank = '', sold = '', none = ''] = ['BLANK', 'SOLD-OUT', 'NONE'].map((name) => `${name} ${when}`)
+  const [blank = '', sold = ''] = ['BLANK', 'SOLD-OUT'].map((name) => `${name} ${when}`)
   await share(ask, false)
   for (const [sku, qty] of Object.entries({ [blank]: null, [sold]: 1 }))
     await ask('POST /api/manual/products', { shop_id: 1, name_uk: sku, sku, price: 90, qty })
-  await sendGoods(ask, [`${none};0;90`])
   for (const sku of [blank, sold])
     await ask('POST /api/manual/orders', { instant: true, pos: true, items: [{ sku, qty: 1, price: 90 }] })
   await share(ask, when === 'before')
   inStore((store, at) => {
-    for (const sku of [blank, sold, none])
+    for (const sku of [blank, sold])
       addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 90, qty: 3 }, at)
   })
-  const told = async () =>
-    Object.fromEntries((await rows(ask)).map(({ sku, variations }) => [sku, variations.map(({ qty }) => qty)]))
-  // Only what was left empty is no count.
-  if (when === 'after') expect(await told()).toMatchObject({ [blank]: [3, null], [sold]: [3, 0], [none]: [3, 0] })
   await share(ask, true)
-  expect(await told()).toMatchObject({ [blank]: [3, 3], [sold]: [0, 0], [none]: [0, 0] })
+  const told = (await rows(ask)).map(({ sku, variations }) => [sku, variations.map(({ qty }) => qty)])
+  // What was left empty is no count.
+  expect(Object.fromEntries(told)).toMatchObject({ [blank]: [3, 3], [sold]: [0, 0] })
 })

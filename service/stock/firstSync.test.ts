@@ -12,6 +12,7 @@ import { withSecrets } from '../shops/shopFacts'
 import { startTestService } from '../testService'
 import { leaveToSupplier } from './purchases'
 import { tellListed } from './stockFacts'
+import { chooseStockMode } from './stockMode'
 import { isToSend, piecesToSend } from './toSend'
 
 const { records } = startTestService()
@@ -40,11 +41,12 @@ test('of the history that a first sync brings only what is still to be sent leav
   })
 })
 
-test('what a first sync brings to be sent is owed of goods that a price list tells, also where marketplaces count apart', () => {
+test('what a first sync brings to be sent is owed of goods that a price list tells', () => {
   records.change((open) => {
     const store = storeOf(open, DEMO_ACCOUNTS.demo)
     const now = clock.now()
     const tiedAt = later(now, -3_600_000)
+    chooseStockMode(store, true, tiedAt)
     for (const { id } of store.stock.all()) {
       leaveToSupplier(store, store.stock.get(id) ?? expect.fail(), tiedAt)
       tellListed(store, store.stock.get(id) ?? expect.fail(), 30, tiedAt)

@@ -102,8 +102,6 @@ test.each(
       } else if (what === 'list') {
         const listed = pick([0, 2, 40])
         tell(sku, listed)
-        // One number for all cards from now on.
-        wanted = wanted.map(() => Math.min(...wanted))
         story.push(`the supplier has ${listed}`)
       } else if (what === 'slip') {
         // Nobody takes what isn't there.
@@ -130,7 +128,7 @@ test.each(
       story.push(`(${quantities()})`)
     }
     while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
-    if (rowOfSku().listed_qty) tell(sku, 0)
+    tell(sku, 0)
     const after = quantities()
     if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
   }
@@ -198,27 +196,22 @@ function sellAndBuy(sku: string, doors: readonly string[]) {
   return inStore((store) => costs.map((id) => pieceCostOf(store, store.order.get(id) ?? expect.fail(), sku)))
 }
 
-test.each([true, false])(
-  'what is bought for a buyer of listed goods lies at no other marketplace (shared: %s)',
-  async (enable) => {
-    await share(enable)
-    const sku = `BOUGHT ${enable}`
-    inStore((store, at) => {
-      for (const marketplace of ['prom', 'rozetka', 'manual'])
-        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 100, qty: 0 }, at)
-    })
-    tell(sku, 42)
-    expect(sellAndBuy(sku, ['prom', 'prom', 'rozetka', 'prom', 'manual'])).toEqual([50, 60, 70, 80, 90])
-    const told = () => inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])
-    expect(told()).toEqual([0, 37, 37, 37])
-    // What he then keeps himself is sold once, wherever that is.
-    inStore((store, at) => receiveBatch(store, sku, { qty: 3, unit_cost: 50 }, { at, source: 'incoming_receive' }))
-    sell(sku, 'prom', 3, 1)
-    tell(sku, 0)
-    expect(told()).toEqual([0, 0, 0, 0])
-    await share(true)
-  },
-)
+test('what is bought for a buyer of listed goods is on sale nowhere', () => {
+  const sku = 'BOUGHT'
+  inStore((store, at) => {
+    for (const marketplace of ['prom', 'rozetka', 'manual'])
+      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 100, qty: 0 }, at)
+  })
+  tell(sku, 42)
+  expect(sellAndBuy(sku, ['prom', 'prom', 'rozetka', 'prom', 'manual'])).toEqual([50, 60, 70, 80, 90])
+  const told = () => inStore((store) => [rowOf(store, sku)?.qty, ...cardsOf(store, sku).map(({ qty }) => qty)])
+  expect(told()).toEqual([0, 37, 37, 37])
+  // What he then keeps himself is sold once, wherever that is.
+  inStore((store, at) => receiveBatch(store, sku, { qty: 3, unit_cost: 50 }, { at, source: 'incoming_receive' }))
+  sell(sku, 'prom', 3, 1)
+  tell(sku, 0)
+  expect(told()).toEqual([0, 0, 0, 0])
+})
 
 test.each([true, false])(
   'goods that a marketplace sells without a number cost what was paid for each (shared: %s)',
@@ -396,32 +389,6 @@ test('a set that was sold as itself brings none of its parts back', async () => 
   cancel()
   expect(inStore((store) => ['PART', 'SET'].map((sku) => store.stock.get(sku)?.qty))).toEqual([8, 4])
 })
-
-test.each([
-  // What its list once told is 0 for good, and has no say any more.
-  { name: 'untied long ago', listed: 0, prom: 0, rozetka: 5, sold: [4, 0, 4], told: [0, 34, 34] },
-  { name: 'left on sale without its list', listed: 34, prom: 0, rozetka: 5, sold: [4, 34, 38], told: [0, 34, 34] },
-  { name: 'owed at one marketplace', listed: 7, prom: -20, rozetka: 5, sold: [4, 7, 11], told: [-20, 34, 34] },
-])(
-  'an earlier version’s listed goods are counted apart until a list tells of them again: $name',
-  async ({ name, listed, sold, told, ...cards }) => {
-    await share(false)
-    inStore((store, at) => {
-      const added = Object.keys(cards).map((marketplace) =>
-        addCard(store, { shop_id: 1, marketplace, sku: name, name, price: 10, qty: 0 }, at),
-      )
-      for (const [place, held] of Object.values(cards).entries())
-        store.listing.put({ ...(added[place] ?? expect.fail()), qty: Math.max(0, held) + listed, held })
-      store.stock.put({ ...(rowOf(store, name) ?? expect.fail()), qty: 5, listed_qty: listed })
-    })
-    const counts = () => inStore((store) => [rowOf(store, name)?.qty, ...cardsOf(store, name).map(({ qty }) => qty)])
-    sell(name, 'rozetka', 1, 1)
-    expect(counts()).toEqual(sold)
-    tell(name, 34)
-    expect(counts()).toEqual(told)
-    await share(true)
-  },
-)
 
 test.each([0, 2])(
   'who finds more than shared stock began with has them from their purchases again, %d days later',

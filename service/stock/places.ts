@@ -1,19 +1,8 @@
 import { isMarketplace } from '@/core/vocab/channels'
 import type { CardKey } from '@/stock/stock'
-import { listBehind } from '../catalogue/listBehind'
 import { accountOf, commonBeside, type Store } from '../core/facts'
 import { sumOf } from '../core/money'
-import {
-  allArticlesOf,
-  cardsOf,
-  isOnOrder,
-  isOwnCard,
-  type ListingFacts,
-  mostOf,
-  soldCard,
-  toldCards,
-  withListed,
-} from './cardFacts'
+import { cardsOf, isOnOrder, isOwnCard, type ListingFacts, mostOf, soldCard, toldCards, withListed } from './cardFacts'
 import type { LedgerFacts, Movement, StockFacts } from './stockFacts'
 
 // An article is counted in one place, or in several. With shared stock there is one, and all cards tell its number. Without
@@ -35,20 +24,10 @@ const SHELF = 'shelf'
 /** With shared stock. */
 export const EVERYWHERE = 'all'
 
-/** A supplier's price list tells all cards one number, whatever the marketplaces count by themselves. */
-export function isCountedOnce(store: Store, { id, listed_qty }: Pick<StockFacts, 'id' | 'listed_qty'>): boolean {
-  if (isStockShared(store)) return true
-  // Goods that were untied from their list keep its last 0.
-  const isListed = listed_qty === 0 ? listBehind(store, id)?.feed.sync_qty : listed_qty !== undefined
-  // In an earlier version each card went on counting the seller's own beside it.
-  return isListed === true && new Set(toldCards(store, id).map((card) => mostOf([card]))).size <= 1
-}
-
-export function placesOf(store: Store, row: StockFacts): Place[] {
-  const { id, qty, is_hidden } = row
+export function placesOf(store: Store, { id, qty, is_hidden }: StockFacts): Place[] {
   const held = qty ?? 0
   // Hidden goods are left to their marketplaces.
-  if (isCountedOnce(store, row) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
+  if (isStockShared(store) && !is_hidden) return [{ id: EVERYWHERE, held, cards: cardsOf(store, id) }]
   const cards = toldCards(store, id)
   const own = cards.filter(isOwnCard)
   const markets = cards.filter((card) => !isOwnCard(card)).map((card) => ({ id: card.id, cards: [card] }))
@@ -65,26 +44,12 @@ export function emptiest(places: readonly Place[]): number {
   const selling = places.filter(({ cards }) => cards.some(({ status }) => !status))
   return Math.min(...(selling.length > 0 ? selling : places).map(({ held }) => held))
 }
-/** The note of what an own product began with. */
-export const OWN_START = 'Каталог'
-const isLeftEmpty = ({ source, note, delta }: LedgerFacts) =>
-  source === 'initial_import' && note === OWN_START && delta === 0
-/** The quantity of these own goods was left empty, and nobody has counted them since: orders and marketplaces don't. */
-export function isUncounted(store: Store, { id, listed_qty }: StockFacts): boolean {
-  const history = allArticlesOf(store, id).flatMap((sku) => store.ledger.where('sku', sku))
-  const isNoCount = ({ source, order, shares }: LedgerFacts) => source === 'reconcile' || (order && !shares?.[SHELF])
-  return (
-    listed_qty === undefined &&
-    !store.kit.get(id) &&
-    history.some(isLeftEmpty) &&
-    history.every((entry) => isLeftEmpty(entry) || isNoCount(entry))
-  )
-}
-/** Beside marketplaces, an empty field is no 0: all cards would be told that these goods are sold out. */
-export function countedPlaces(store: Store, row: StockFacts): Place[] {
+/** An own product's empty field is a 0 too. It is no count: all cards would be told that these goods are sold out. */
+function countedPlaces(store: Store, row: StockFacts): Place[] {
   const places = placesOf(store, row)
-  const others = places.filter(({ id, held }) => id !== SHELF || held !== 0)
-  return others.length > 0 && others.length < places.length && isUncounted(store, row) ? others : places
+  const isSoldOut = store.ledger.where('sku', row.id).some(({ shares }) => shares?.[SHELF])
+  const others = places.filter(({ id, held }) => id !== SHELF || held !== 0 || isSoldOut)
+  return others.length > 0 ? others : places
 }
 /** What all cards tell once they are counted together. An accounting program may have told the row of fewer. */
 export const qtyTogether = (store: Store, row: StockFacts): number | null =>
@@ -151,7 +116,7 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
   const from = sourceOf(store, row, why, places)
   // The buyer at the counter has it in his hands, and a marketplace that counts by itself sells no more than it has, unless
   // the goods are yet to be brought.
-  const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isCountedOnce(store, row) && !why.isAwaited
+  const isCountedThere = isMarketplace(why.order?.marketplace ?? '') && !isStockShared(store) && !why.isAwaited
   const isThere = (why.isHandedOver || isCountedThere) && !isOnOrder(store, row) && !row.listed_qty
   const taken = isThere ? upTo(from?.held ?? row.qty ?? 0, qty) : qty
   if (from) return sharesOf(places, ({ id }) => (id === from.id ? -taken : 0))
@@ -160,7 +125,7 @@ export function sharesTaken(store: Store, row: StockFacts, qty: number, why: Mov
 }
 
 /** What a place has lost by these movements. */
-function lostBy(places: readonly Place[], { id }: Place, moves: readonly LedgerFacts[]): number {
+export function lostBy(places: readonly Place[], { id }: Place, moves: readonly LedgerFacts[]): number {
   const isThere = (one: string) => places.some((place) => place.id === one)
   return -sumOf(moves, ({ shares = {}, delta }) => {
     // Taken while the stock was shared.
@@ -193,10 +158,10 @@ export function sharesReturned(
 }
 
 /**
- * The places of a row become one, which begins with what the fullest or the emptiest of them has. What orders have taken from
- * them will come back to it as far as that one would have grown: that of the latest first, which are cancelled most.
+ * For shared stock the places of a row become one, which begins with what the emptiest has. What orders have taken from them
+ * will come back to it as far as the emptiest would have grown: that of the latest first, which are cancelled most.
  */
-export function uniteShares(store: Store, row: StockFacts, begin = fullest) {
+export function uniteShares(store: Store, row: StockFacts) {
   const places = countedPlaces(store, row)
   const noted = store.ledger.where('sku', row.id).filter(({ holder, shares }) => holder && shares)
   const latestFirst = [...noted].sort((a, b) => b.id - a.id)
@@ -206,9 +171,9 @@ export function uniteShares(store: Store, row: StockFacts, begin = fullest) {
       .filter((entry) => entry.sku === row.id && entry.shares)
       .sort((a, b) => b.id - a.id)
     if (!last) continue
-    const before = begin(places)
+    const before = emptiest(places)
     for (const place of places) place.held += lostBy(places, place, [last, ...earlier])
-    store.ledger.put({ ...last, shares: { [EVERYWHERE]: before - begin(places) } })
+    store.ledger.put({ ...last, shares: { [EVERYWHERE]: before - emptiest(places) } })
     for (const entry of earlier) store.ledger.put({ ...entry, shares: {} })
   }
 }

@@ -15,7 +15,7 @@ import {
   withParts,
 } from './batchFacts'
 import { allArticlesOf, articleNow, cardsOf, isOnOrder, pushQty } from './cardFacts'
-import { isCountedOnce, sharesBought, sharesTaken, uniteShares } from './places'
+import { fullest, lostBy, placesOf, sharesBought, sharesTaken } from './places'
 import { awaitedBy, giveParts, holdersOf, isWaiting, movesFor, partsHeld, takenBy, uncountedFor } from './soldCosts'
 import {
   hasCostOfParts,
@@ -78,14 +78,20 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
  * those.
  */
 export function leaveToSupplier(store: Store, row: StockFacts, at: string) {
-  if (!isCountedOnce(store, row)) uniteShares(store, row)
   const listed_qty = Math.max(0, row.qty ?? 0)
-  // Theirs were never in a purchase.
-  const awaited = holdersOf(store, row).flatMap(({ moves }) => {
+  const waiting = holdersOf(store, row).filter(({ moves }) => {
     const order = store.order.get(moves[0]?.order ?? 0)
-    return order && isWaiting(order) ? Math.max(0, takenBy(moves) - piecesOf(partsHeld(moves))) : 0
+    return order && isWaiting(order)
   })
-  const qty = 0 - sumOf(awaited, (pieces) => pieces)
+  const before = placesOf(store, row)
+  const places = before.map((place) => {
+    // What came with a purchase is there.
+    const owed = waiting.map(({ moves }) =>
+      Math.max(0, Math.min(lostBy(before, place, moves), takenBy(moves) - piecesOf(partsHeld(moves)))),
+    )
+    return { ...place, held: 0 - sumOf(owed, (pieces) => pieces) }
+  })
+  const qty = fullest(places)
   const left = store.stock.put({ ...row, qty, listed_qty, batches: row.batches.map(closedBatch) })
   const entry = {
     sku: row.id,
@@ -95,8 +101,7 @@ export function leaveToSupplier(store: Store, row: StockFacts, at: string) {
     note: 'Лише в постачальника',
   }
   if (entry.delta !== 0) store.ledger.put({ ...entry, id: store.ledger.nextId(), source: 'reconcile' })
-  // As long as they differ, each is counted by itself.
-  pushQty(store, cardsOf(store, row.id), qty)
+  for (const { cards, held } of places) pushQty(store, cards, held)
   countAwaited(store, left, Number.POSITIVE_INFINITY, at)
 }
 

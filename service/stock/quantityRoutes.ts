@@ -1,5 +1,5 @@
 import { type ConflictCard, cardKeyOf, type StockWriteResult, shownSku, skuOrName } from '@/stock/stock'
-import { listBehind } from '../catalogue/listBehind'
+import { listBehind } from '../catalogue/feedFacts'
 import { logAction } from '../core/actionLog'
 import type { Store } from '../core/facts'
 import { field } from '../core/fields'
@@ -89,9 +89,7 @@ export default [
       refuseDisconnected(store, card.shop_id, card.marketplace)
       const note = cardPlace(store, card)
       const row = store.stock.get(card.sku)
-      // More than there is beside the supplier's are his own; fewer are told there alone.
-      const rest = row?.listed_qty === undefined ? undefined : body.qty - Math.max(0, row.qty ?? 0)
-      const most_listed = rest !== undefined && rest <= (row?.listed_qty ?? 0) ? rest : undefined
+      const most_listed = body.qty < (row?.listed_qty ?? 0) ? body.qty : undefined
       const why = { at, source: 'manual_edit', note } as const
       const moved = setCardQty(store, card, ownOf(row, body.qty), why, most_listed)
       logAction(

@@ -2,7 +2,7 @@ import { entryOf } from '@/core/collections'
 import { normKey } from '@/core/format'
 import type { MarketKey } from '@/core/vocab/channels'
 import { isNoSkuKey, type MarketplaceCardRecord, type MasterStockRecord, USUAL_EXPIRY_ALERT_DAYS } from '@/stock/stock'
-import { listBehind } from '../catalogue/listBehind'
+import { listBehind } from '../catalogue/feedFacts'
 import { addDays, DAY, kyivDay, timeBefore } from '../core/days'
 import type { Store } from '../core/facts'
 import { rounded, sumOf } from '../core/money'
@@ -23,7 +23,7 @@ import {
 } from './cardFacts'
 import { isNumberedHere } from './cardLinks'
 import { type dailyPace, daysOfStock } from './pace'
-import { countedPlaces, placesOf, qtyTogether } from './places'
+import { placesOf } from './places'
 import { kitBehind, type LedgerFacts, rowOf, type StockFacts } from './stockFacts'
 import { piecesToSend } from './toSend'
 
@@ -98,7 +98,6 @@ export function expiryOf(row: StockFacts, today: string) {
 function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date): MarketplaceCardRecord {
   const { shop_id, marketplace, product_id, name, name_ru, image_url, qty, discount } = card
   const prices = cardPrice(card, now)
-  const isCounted = !isOwnCard(card) || countedPlaces(store, row).some(({ cards }) => cards.includes(card))
   const other = card.platform_sku ? rowOf(store, card.platform_sku) : undefined
   return {
     shop_id,
@@ -109,7 +108,7 @@ function cardRecord(store: Store, card: ListingFacts, row: StockFacts, now: Date
     name_uk: name,
     name_ru,
     image: image_url,
-    qty: isCounted ? qty : null,
+    qty,
     ...prices,
     // Own goods may have come without one.
     price: prices.price || null,
@@ -183,7 +182,6 @@ export function rowRecord(store: Store, figures: RowFigures, now: Date): MasterS
     no_sku: isNoSkuKey(row.id),
     qty: figures.qty,
     own_qty: price_list?.keeps_qty && row.listed_qty ? (row.qty ?? 0) : undefined,
-    qty_together: qtyTogether(store, row),
     to_send_qty: piecesToSend(store, row.id),
     ...costs,
     cost_calc_method: pricedBatches(row.batches).length > 0 ? 'weighted_avg' : 'manual',

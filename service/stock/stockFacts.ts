@@ -34,9 +34,7 @@ import {
 } from './cardFacts'
 import { type KitFacts, kitParts, kitsAvailable, kitsWith, partsNow, takenKit } from './kitFacts'
 import {
-  emptiest,
   fullest,
-  isCountedOnce,
   isStockShared,
   owedIn,
   type Place,
@@ -281,22 +279,14 @@ function tellEmptied(store: Store, before: StockFacts, row: StockFacts, at: stri
 
 /** The supplier's price list says how many he has: all cards tell them beside the seller's own. */
 export function tellListed(store: Store, row: StockFacts, listed_qty: number, at: string): Pushes {
-  const counted = isCountedOnce(store, row) ? row : uniteStock(store, row, { at, source: 'reconcile', note: TIED })
-  const qty = counted.qty ?? 0
-  const told = store.stock.put({ ...counted, qty, listed_qty })
+  const told = store.stock.put({ ...row, qty: row.qty ?? 0, listed_qty })
   tellEmptied(store, row, told, at)
+  const { qty } = told
+  const heldBy = (card: ListingFacts) => (isStockShared(store) ? qty : heldAt(card)) ?? 0
   const cards = cardsOf(store, row.id).map((card) => ({ ...card, most_listed: undefined }))
-  const pushes = pushQty(store, cards, qty)
+  const pushes = joinedPushes(cards.map((card) => pushQty(store, [card], heldBy(card))))
   recountKitsWith(store, row.id, at)
   return pushes
-}
-
-/** No price list tells of these goods any more: what is left on sale are the seller's own. */
-export function endListed(store: Store, row: StockFacts, at: string) {
-  tellListed(store, row, 0, at)
-  const left = store.stock.get(row.id) ?? row
-  // Else what is owed to buyers would stay owed once they have it.
-  if ((left.qty ?? 0) >= 0) store.stock.put({ ...left, listed_qty: undefined })
 }
 
 /** A hidden product is counted where it is sold, unless no marketplace counts it. */
@@ -361,11 +351,10 @@ export function correctStock(store: Store, row: StockFacts, qty: number, why: Mo
 }
 
 export const UNITED = 'Увімкнено спільний склад'
-const TIED = 'Звʼязано з прайсом'
 /** All cards tell what the emptiest does: what has sold out there is not on sale again. */
 export function uniteStock(store: Store, row: StockFacts, why: Movement): StockFacts {
-  uniteShares(store, row, emptiest)
   const qty = qtyTogether(store, row)
+  uniteShares(store, row)
   if (qty !== null && !row.is_hidden) correctStock(store, row, qty, { ...why, isRegrouped: true }, true)
   return store.stock.get(row.id) ?? row
 }
@@ -390,13 +379,7 @@ export function setCardQty(
   why: Movement,
   most_listed?: number,
 ): Moved | undefined {
-  const row = rowOf(store, card.sku)
-  if (row && isCountedOnce(store, row)) {
-    const told = store.listing.put({ ...card, most_listed })
-    if (most_listed === undefined) return setStock(store, card.sku, qty, why)
-    pushQty(store, [told], row.qty ?? 0)
-    return unmoved(row)
-  }
+  if (isStockShared(store)) return setStock(store, card.sku, qty, why)
   for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
     store.listing.put({ ...one, most_listed, ...holdingAt(store, { ...one, most_listed }, qty) })
   return followCards(store, card.sku, why)
@@ -555,7 +538,7 @@ const isTyped = (why: Movement) => !holderOf(why) && BY_HAND.includes(why.source
 const CHECK_DAYS = 7
 function lastUnited(store: Store, row: StockFacts, { at }: Movement): LedgerFacts | undefined {
   const since = timeBefore(new Date(at), CHECK_DAYS)
-  const isUnited = ({ note, created_at }: LedgerFacts) => [UNITED, TIED].includes(note) && created_at >= since
+  const isUnited = ({ note, created_at }: LedgerFacts) => note === UNITED && created_at >= since
   return store.ledger.where('sku', row.id).findLast(isUnited)
 }
 

@@ -67,7 +67,7 @@ export interface SupplierOfferRecord {
   /** The seller's own pieces of the linked goods, beside the supplier's. */
   own_qty?: number
   suggest_sku: string | null
-  /** How many pieces of it the seller has himself; where cards count apart, what the emptiest tells. */
+  /** How many pieces of it the seller has himself. */
   suggest_qty?: number | null
   /** How many are sold besides, and still to be sent. */
   suggest_to_send?: number

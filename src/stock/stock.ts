@@ -68,8 +68,6 @@ export interface MasterStockRecord extends Record<`${ListingPlace}_listings`, nu
   no_sku: boolean
   /** Null: in stock at the marketplaces, but nobody counts it. */
   qty: number | null
-  /** What all cards will tell once they are counted together: no more than the emptiest does. */
-  qty_together?: number | null
   /** Sold pieces that lie on the shelf until their parcels leave; `qty` is without them. */
   to_send_qty?: number
   cost_price?: number | null

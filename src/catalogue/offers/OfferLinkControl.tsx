@@ -41,8 +41,7 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
     const isLinked = await write(async () => {
       const row = sku && canSeePage('stock') ? await readRow(sku) : undefined
       const price = Math.max(0, ...(row?.variations ?? []).map((card) => card.price ?? 0))
-      const qty = row?.qty_together ?? row?.qty
-      const goods = row ? [{ sku: row.sku, qty, to_send: row.to_send_qty, target_qty, price, target_price }] : []
+      const goods = row ? [{ ...row, to_send: row.to_send_qty, target_qty, price, target_price }] : []
       const tying = await askBeforeTying(goods, feed)
       if (!tying) return
       await linkOffer(feedId, offer_id, sku, { ...tying, zero_stock: takesOffSale })
