@@ -133,6 +133,7 @@ test.each(['before', 'after'])('own goods get their first marketplace, %s which 
     await ask('POST /api/manual/products', { shop_id: 1, name_uk: sku, sku, price: 90, qty })
   for (const sku of [blank, sold])
     await ask('POST /api/manual/orders', { instant: true, pos: true, items: [{ sku, qty: 1, price: 90 }] })
+  if (when === 'after') await sell(ask, blank)
   await share(ask, when === 'before')
   inStore((store, at) => {
     for (const sku of [blank, sold])

@@ -10,7 +10,7 @@ import { startTestService } from '../testService'
 import { cardsOf } from './cardFacts'
 import { addCard } from './cardLinks'
 import { pieceCostOf } from './pieceCosts'
-import { receiveBatch } from './purchases'
+import { leaveToSupplier, receiveBatch } from './purchases'
 import { ensureRow, moveStock, rowOf, tellListed } from './stockFacts'
 
 // Goods are sold wherever a seller may sell them, and delivered meanwhile. Once every sale is cancelled, each place has what
@@ -212,6 +212,26 @@ test('what is bought for a buyer of listed goods is on sale nowhere', () => {
   tell(sku, 0)
   expect(told()).toEqual([0, 0, 0, 0])
 })
+
+test.each([true, false])(
+  'what was sold without a number, then tied to a price list, leaves none (shared: %s)',
+  async (enable) => {
+    await share(enable)
+    const sku = `TIED ${enable}`
+    const doors = ['prom', 'rozetka'] as const
+    inStore((store, at) => {
+      for (const marketplace of doors)
+        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 100, qty: null }, at)
+    })
+    const sales = doors.map((door, place) => sell(sku, door, 1 + place, 1))
+    inStore((store, at) => leaveToSupplier(store, rowOf(store, sku) ?? expect.fail(), at))
+    tell(sku, 16)
+    for (const cancel of sales) cancel()
+    tell(sku, 0)
+    expect(inStore((store) => cardsOf(store, sku).map(({ qty }) => qty))).toEqual([0, 0])
+    await share(true)
+  },
+)
 
 test.each([true, false])(
   'goods that a marketplace sells without a number cost what was paid for each (shared: %s)',

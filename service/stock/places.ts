@@ -47,8 +47,9 @@ export function emptiest(places: readonly Place[]): number {
 /** An own product's empty field is a 0 too. It is no count: all cards would be told that these goods are sold out. */
 function countedPlaces(store: Store, row: StockFacts): Place[] {
   const places = placesOf(store, row)
-  const isSoldOut = store.ledger.where('sku', row.id).some(({ shares }) => shares?.[SHELF])
-  const others = places.filter(({ id, held }) => id !== SHELF || held !== 0 || isSoldOut)
+  const orders = store.ledger.where('sku', row.id).filter(({ holder }) => holder)
+  const hadAny = (place: Place) => place.held + lostBy(places, place, orders) !== 0
+  const others = places.filter((place) => place.id !== SHELF || hadAny(place))
   return others.length > 0 ? others : places
 }
 /** What all cards tell once they are counted together. An accounting program may have told the row of fewer. */

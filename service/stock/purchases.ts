@@ -14,7 +14,7 @@ import {
   type StockBatch,
   withParts,
 } from './batchFacts'
-import { allArticlesOf, articleNow, cardsOf, isOnOrder, pushQty } from './cardFacts'
+import { allArticlesOf, articleNow, cardsOf, isOnOrder, pushQty, toldCards } from './cardFacts'
 import { fullest, lostBy, placesOf, sharesBought, sharesTaken } from './places'
 import { awaitedBy, giveParts, holdersOf, isWaiting, movesFor, partsHeld, takenBy, uncountedFor } from './soldCosts'
 import {
@@ -78,6 +78,9 @@ export function receiveBatch(store: Store, sku: string, bought: Purchase | Purch
  * those.
  */
 export function leaveToSupplier(store: Store, row: StockFacts, at: string) {
+  // A card without a number would owe nothing, and get the pieces of those who wait.
+  const unnumbered = toldCards(store, row.id).filter(({ qty }) => qty === null)
+  pushQty(store, unnumbered, 0)
   const listed_qty = Math.max(0, row.qty ?? 0)
   const waiting = holdersOf(store, row).filter(({ moves }) => {
     const order = store.order.get(moves[0]?.order ?? 0)
