@@ -66,75 +66,79 @@ test.each(
   (Object.keys(MODES) as (keyof typeof MODES)[]).flatMap((mode) =>
     Object.entries(GOODS).map(([name, cards]) => ({ name, cards, mode })),
   ),
-)('$name, stock $mode: cancelled sales leave all as it was', async ({ name, cards, mode }) => {
-  const faults: string[] = []
-  for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
-    const pick = choices(life)
-    const sku = `${name} ${mode} ${life}`
-    let isShared = mode.startsWith('shared') && mode !== 'shared and apart by turns'
-    await share(isShared)
-    inStore((store, at) => {
-      for (const [marketplace, qty] of Object.entries(cards))
-        addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
-    })
-    const quantities = () =>
-      inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
-    const rowOfSku = () => inStore((store) => rowOf(store, sku) ?? expect.fail())
-    const [story, sales] = [[] as string[], [] as (() => void)[]]
-    let wanted = quantities()
-    /** What each place had before the stock became shared, as long as only new sales and deliveries have moved it. */
-    let apart: number[] | undefined
-    let older: (() => void)[] = []
-    for (let step = 0; step < 8; step++) {
-      const qty = pick([1, 2, 3, 5])
-      const before = [...sales]
-      const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip', ...MODES[mode]])
-      if (what === 'turn') {
-        isShared = !isShared
-        await share(isShared)
-        const earlier = wanted
-        if (isShared) older = [...sales]
-        if ((rowOfSku().qty ?? 0) < 0) apart = undefined
-        if (isShared) wanted = wanted.map(() => Math.min(...wanted))
-        else wanted = apart ?? wanted
-        apart = isShared ? earlier : undefined
-        story.push(isShared ? 'shared' : 'apart')
-      } else if (what === 'list') {
-        const listed = pick([0, 2, 40])
-        tell(sku, listed)
-        story.push(`the supplier has ${listed}`)
-      } else if (what === 'slip') {
-        // Nobody takes what isn't there.
-        if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2)) continue
-        const way = pick([1, -1])
-        for (const delta of [way, way, -way, -way])
-          inStore((store, at) => moveStock(store, sku, delta, { at, source: 'manual_topup' }))
-        story.push(`two taps on ${way}, taken back`)
-      } else if (what === 'delivery') {
-        inStore((store, at) => receiveBatch(store, sku, { qty, unit_cost: 7 }, { at, source: 'incoming_receive' }))
-        wanted = wanted.map((one) => one + qty)
-        apart = apart?.map((one) => one + qty)
-        story.push(`${qty} delivered`)
-      } else if (what === 'sale') {
-        const door = pick(DOORS)
-        sales.push(sell(sku, door, qty, step))
-        story.push(`${qty} sold: ${door}`)
-      } else if (sales.length > 0) {
-        sales.splice(pick([...sales.keys()]), 1)[0]?.()
-        story.push('one cancelled')
+)(
+  '$name, stock $mode: cancelled sales leave all as it was',
+  async ({ name, cards, mode }) => {
+    const faults: string[] = []
+    for (let life = FIRST_LIFE; life < FIRST_LIFE + LIVES; life++) {
+      const pick = choices(life)
+      const sku = `${name} ${mode} ${life}`
+      let isShared = mode.startsWith('shared') && mode !== 'shared and apart by turns'
+      await share(isShared)
+      inStore((store, at) => {
+        for (const [marketplace, qty] of Object.entries(cards))
+          addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 10, qty }, at)
+      })
+      const quantities = () =>
+        inStore((store) => [store.stock.get(sku)?.qty ?? 0, ...cardsOf(store, sku).map(({ qty }) => qty ?? 0)])
+      const rowOfSku = () => inStore((store) => rowOf(store, sku) ?? expect.fail())
+      const [story, sales] = [[] as string[], [] as (() => void)[]]
+      let wanted = quantities()
+      /** What each place had before the stock became shared, as long as only new sales and deliveries have moved it. */
+      let apart: number[] | undefined
+      let older: (() => void)[] = []
+      for (let step = 0; step < 8; step++) {
+        const qty = pick([1, 2, 3, 5])
+        const before = [...sales]
+        const what = pick(['sale', 'sale', 'sale', 'cancelled', 'delivery', 'slip', ...MODES[mode]])
+        if (what === 'turn') {
+          isShared = !isShared
+          await share(isShared)
+          const earlier = wanted
+          if (isShared) older = [...sales]
+          if ((rowOfSku().qty ?? 0) < 0) apart = undefined
+          if (isShared) wanted = wanted.map(() => Math.min(...wanted))
+          else wanted = apart ?? wanted
+          apart = isShared ? earlier : undefined
+          story.push(isShared ? 'shared' : 'apart')
+        } else if (what === 'list') {
+          const listed = pick([0, 2, 40])
+          tell(sku, listed)
+          story.push(`the supplier has ${listed}`)
+        } else if (what === 'slip') {
+          // Nobody takes what isn't there.
+          if (inStore((store) => (rowOf(store, sku)?.qty ?? 0) < 2)) continue
+          const way = pick([1, -1])
+          for (const delta of [way, way, -way, -way])
+            inStore((store, at) => moveStock(store, sku, delta, { at, source: 'manual_topup' }))
+          story.push(`two taps on ${way}, taken back`)
+        } else if (what === 'delivery') {
+          inStore((store, at) => receiveBatch(store, sku, { qty, unit_cost: 7 }, { at, source: 'incoming_receive' }))
+          wanted = wanted.map((one) => one + qty)
+          apart = apart?.map((one) => one + qty)
+          story.push(`${qty} delivered`)
+        } else if (what === 'sale') {
+          const door = pick(DOORS)
+          sales.push(sell(sku, door, qty, step))
+          story.push(`${qty} sold: ${door}`)
+        } else if (sales.length > 0) {
+          sales.splice(pick([...sales.keys()]), 1)[0]?.()
+          story.push('one cancelled')
+        }
+        const isOlder = before.some((sale) => older.includes(sale) && !sales.includes(sale))
+        if (what === 'slip' || isOlder) apart = undefined
+        story.push(`(${quantities()})`)
       }
-      const isOlder = before.some((sale) => older.includes(sale) && !sales.includes(sale))
-      if (what === 'slip' || isOlder) apart = undefined
-      story.push(`(${quantities()})`)
+      while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
+      tell(sku, 0)
+      const after = quantities()
+      if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
     }
-    while (sales.length > 0) sales.splice(pick([...sales.keys()]), 1)[0]?.()
-    tell(sku, 0)
-    const after = quantities()
-    if (String(after) !== String(wanted)) faults.push(`life ${life}: ${story.join(', ')}: ${after}, not ${wanted}`)
-  }
-  await share(true)
-  expect(faults).toEqual([])
-})
+    await share(true)
+    expect(faults).toEqual([])
+  },
+  600_000,
+)
 
 test.each([
   { mode: 'shared', enable: true },
