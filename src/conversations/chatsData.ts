@@ -72,6 +72,8 @@ export async function saveChatTags(id: number, tags: string[]) {
   await patchReads('/api/chats', ({ items }) => ({
     items: items.map((thread) => (thread.id === id ? { ...thread, tags } : thread)),
   }))
+  // And where no list has it any more.
+  await patchReads(threadAddress(id), (thread) => ({ ...thread, tags }))
 }
 
 export async function postReply(id: number, text: string) {

@@ -36,7 +36,8 @@ export function useCustomerList(filters: CustomerFilters, sort: Sort, page: numb
 export const customersExportAddress = (filters: CustomerFilters) => at('/api/export/customers', filterFields(filters))
 
 export const useCustomerSummary = () => useRead('/api/customers/stats/summary')
-export const useCustomer = (id: number) => useRead(at('/api/customers/:id', { id }))
+/** `null` waits. */
+export const useCustomer = (id: number | null) => useRead(id === null ? null : at('/api/customers/:id', { id }))
 
 export const customerTags = (id: number) =>
   recordAt(at('/api/customers/:id', { id }), ({ tags }) => ({ tags: tags ?? [] }), '/api/customers?')
@@ -76,8 +77,6 @@ export const customerNote = ({ id, name }: Pick<CustomerDetail, 'id' | 'name'>):
 })
 export const customerNoteAt = (key: string) =>
   key.startsWith(NOTE_KEY) ? customerNote({ id: Number(key.slice(NOTE_KEY.length)), name: '' }) : undefined
-/** Ends with the last save that has begun: a card that opens now would miss it. */
-export const customersSaved = () => lastSave
 
 /** As they are now, without those who have gone meanwhile: one order's corrected phone would stop a whole mailing. */
 export async function readCustomers(buyers: readonly CustomerRecord[]): Promise<CustomerRecord[]> {

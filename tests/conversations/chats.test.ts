@@ -188,6 +188,26 @@ test('quick tag toggles all count, in their order', async ({ page }) => {
   await expect(row(page, 'Ірина Мельник').locator('.chat-tag')).toHaveText(['Важливо', 'Передзвонити'])
 })
 
+test('a conversation that has left its list keeps each new tag, also where its own answer names none', async ({
+  page,
+}) => {
+  await page.route(/\/api\/chats\/\d+$/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, json: { ...(await response.json()), tags: undefined } })
+  })
+  await openThread(page)
+  await press(page, 'Тільки непрочитані')
+  await expect(row(page, 'Ірина Мельник')).toBeHidden()
+  await press(page, 'Позначка')
+  for (const tag of ['Важливо', 'Готово']) {
+    const reread = page.waitForResponse('**/api/tags/popular*')
+    await press(page, tag)
+    await reread
+  }
+  await page.reload()
+  await expect(row(page, 'Ірина Мельник').locator('.chat-tag')).toHaveText(['Важливо', 'Готово'])
+})
+
 test("an order's sum goes into the payment link, but not that of another order", async ({ page }) => {
   await openThread(page, /Чекаю оплату/)
   // A part of it waits to be credited.

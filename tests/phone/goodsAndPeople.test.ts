@@ -247,14 +247,29 @@ test("a task's tick goes back when it is refused, and what a colleague has renam
   await expect(page.getByLabel('Назва задачі')).toHaveValue('Замовити пакети')
 })
 
-test("a buyer's note typed just before closing is saved", async ({ page }) => {
+test("a buyer's notes and tags stay in his card, and what is typed next is added to them, also just before closing", async ({
+  page,
+}) => {
   const me = await startPhone(page)
-  const [buyer] = (await me.read('/api/customers?limit=50')).items
+  const [{ id, phone }] = (await me.read('/api/customers?limit=50')).items
+  const stored = () => me.read(`/api/customers/${id}`)
   await fromMenu(page, 'Покупці')
-  await sheet(page, 'Покупці').getByRole('button', { name: buyer.phone }).click()
-  await page.getByPlaceholder('Приватні нотатки про клієнта').fill('Дзвонити після шостої')
+  await sheet(page, 'Покупці').getByRole('button', { name: phone }).click()
+  for (const tag of ['Турка', 'Опт']) {
+    await page.getByPlaceholder('+ тег').fill(tag)
+    await page.keyboard.press('Enter')
+    await expect.poll(async () => (await stored()).tags).toContain(tag)
+    await expect(page.getByText('зберігаю…')).toHaveCount(0)
+  }
+  expect((await stored()).tags).toEqual(expect.arrayContaining(['Турка', 'Опт']))
+  const note = page.getByPlaceholder('Приватні нотатки про клієнта')
+  await note.fill('Дзвонити')
+  await expect.poll(async () => (await stored()).notes).toBe('Дзвонити')
+  await expect(page.getByText('зберігаю…')).toHaveCount(0)
+  await note.press('End')
+  await page.keyboard.type(' після шостої')
   await page.keyboard.press('Escape')
-  await expect.poll(async () => (await me.read(`/api/customers/${buyer.id}`)).notes).toBe('Дзвонити після шостої')
+  await expect.poll(async () => (await stored()).notes).toBe('Дзвонити після шостої')
 })
 
 test('a piece written off without an answer is gone once, and the row shows it', async ({ page }) => {

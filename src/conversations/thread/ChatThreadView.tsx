@@ -25,6 +25,9 @@ export function ChatThreadView({ threadId, listed, onBack }: Props) {
   // Once read it leaves a list of unread threads, and without a tag the list of that tag.
   const [lastListed, setLastListed] = useState(listed)
   if (listed && listed !== lastListed) setLastListed(listed)
+  // The next answer need not name the tags that have just been saved.
+  else if (!listed && lastListed && detail?.tags && detail.tags !== lastListed.tags)
+    setLastListed({ ...lastListed, tags: detail.tags })
   const thread = listed ?? wholeThread(lastListed, detail)
 
   return (

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { dotted } from '@/core/format'
 import { CUSTOMER_LIFECYCLE, type CustomerDetail, LIFECYCLE_KEYS, statusOf } from '@/crm/customer'
-import { customersSaved } from '@/crm/customerData'
+import { useCustomer } from '@/crm/customerData'
 import { BottomSheet } from '../BottomSheet'
 import { CallLink } from '../CallLink'
 import { MobileStatCard, StateNote, toneOf, Waiting } from '../controls'
@@ -21,16 +21,14 @@ export const CustomerCard = ({ phone, onClose }: { phone: string; onClose: () =>
 )
 
 function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
-  const [buyer, setBuyer] = useState<CustomerDetail | null>()
+  const [id, setId] = useState<number | null>()
   const [failure, setFailure] = useState<Error | null>(null)
-  const load = useCallback(() => {
+  const find = useCallback(() => {
     setFailure(null)
-    // The notes of the card that has just closed may still be on their way.
-    customersSaved()
-      .then(() => findBuyer(phone))
-      .then(setBuyer, setFailure)
+    findBuyer(phone).then(setId, setFailure)
   }, [phone])
-  useEffect(load, [load])
+  useEffect(find, [find])
+  const { data: buyer, error, mutate } = useCustomer(id ?? null)
 
   const segment = LIFECYCLE_KEYS.find((key) => key === buyer?.lifecycle)
   const pill = segment && (
@@ -47,8 +45,8 @@ function OneBuyer({ phone, onClose }: { phone: string; onClose: () => void }) {
     >
       <div className="pw-stack">
         <CallLink phone={buyer?.phone || phone} />
-        {buyer === undefined && <Waiting error={failure} onRetry={load} />}
-        {buyer === null && <StateNote>Клієнта з таким телефоном нема в базі</StateNote>}
+        {id !== null && !buyer && <Waiting error={failure ?? error} onRetry={id ? mutate : find} />}
+        {id === null && <StateNote>Клієнта з таким телефоном нема в базі</StateNote>}
         {buyer && <BuyerDetails buyer={buyer} />}
       </div>
     </BottomSheet>
