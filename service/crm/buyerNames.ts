@@ -6,6 +6,10 @@ import type { Store } from '../core/facts'
 import type { OrderFacts } from '../orders/orderFacts'
 import { type CustomerFacts, customerByPhone, customerOf, type Person } from './customerFacts'
 
+/** Some type both into one field. */
+const hasBothNames = ({ client_first_name: first, client_last_name: last }: OrderFacts) =>
+  fullName(first, last).includes(' ')
+
 /**
  * The buyer is called as in the newest order that the seller has typed himself, or that a marketplace has told: a slip at
  * the first call doesn't stay on each later parcel. What anybody may type into a public shop names nobody anew.
@@ -13,12 +17,15 @@ import { type CustomerFacts, customerByPhone, customerOf, type Person } from './
 export function renameBuyer(store: Store, id: number | null) {
   const buyer = store.customer.get(id ?? 0)
   if (!buyer) return
+  const orders = store.order.where('customer_id', buyer.id)
+  const isKnownByBoth = orders.some(hasBothNames)
   let newest: { date_created: string; client_first_name: string; client_last_name: string } | undefined
-  for (const order of store.order.where('customer_id', buyer.id)) {
+  for (const order of orders) {
     const isTold = order.marketplace !== 'manual' || order.entered_by !== undefined
     const { client_first_name: first, client_last_name: last } = order
-    // A first name alone takes no surname away.
-    const isHalf = !(first && last) && isWithin(first || last, fullName(buyer.first_name, buyer.last_name))
+    // A first name alone takes no surname away, nor does a pet name.
+    const isHalf =
+      !hasBothNames(order) && (isKnownByBoth || isWithin(first || last, fullName(buyer.first_name, buyer.last_name)))
     const isNamed = (first !== '' || last !== '') && !isHalf
     if (isTold && isNamed && !(newest && newest.date_created > order.date_created)) newest = order
   }

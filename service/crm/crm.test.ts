@@ -93,12 +93,13 @@ test('who has lost his last order stays while the seller keeps anything of him, 
 
 test('who has moved is shown at the new branch; a first name alone takes no surname away', async () => {
   const [phone, items] = ['+380631230988', [{ sku: 'TK-450', qty: 1 }]]
-  const order = (branch: number, last_name = 'Левчук') => {
-    const customer = { first_name: 'Оксана', last_name, phone }
+  const order = (branch: number, first_name = 'Оксана', last_name = 'Левчук') => {
+    const customer = { first_name, last_name, phone }
     return ask('POST /api/manual/orders', { customer, items, address: `Київ, Відділення №${branch}` })
   }
   for (const branch of [13, 13, 13, 4]) await order(branch)
-  await order(4, '')
+  await order(4, 'Оксана', '')
+  await order(4, 'Ксеня', '')
   const id = inStore((store) => store.customerPhone.get(phone)?.customer)
   const { name, delivery_preference } = (await ask(`GET /api/customers/${id}`)).body
   expect([name, delivery_preference.warehouse]).toEqual(['Оксана Левчук', 'Відділення №4'])
