@@ -36,16 +36,14 @@ export interface TypedSum extends SumReason {
 const shown = (sum: number) => formatUah(sum, { unit: 'грн', digits: 'exact' })
 const numbersOf = (orders: readonly JoinableOrder[]) => orders.map(orderNoLabel).join(', ')
 const collectedFor = (orders: readonly JoinableOrder[]) => orders.reduce((sum, { collects }) => sum + collects, 0)
-/** How the buyer's other orders go in the same parcel; null where he has none. */
-const joinableNote = ({ joinable }: Pick<OrderDetail, 'joinable'>): string | null =>
-  joinable?.length
-    ? `Посилка візьме й за ${numbersOf(joinable)}, якщо вписати туди її номер ТТН до друку наліпки`
-    : null
+/** What a parcel of several orders collects. */
+export const togetherText = (order: Parameters<typeof owedOnDelivery>[0], joined: readonly JoinableOrder[]) =>
+  `Разом із ${numbersOf(joined)} посилка візьме ${shown(owedOnDelivery(order) + collectedFor(joined))}`
 /** What stands beside the button that makes a waybill in one press: without it, each order gets a parcel of its own. */
-export function otherOrdersText(order: Pick<OrderDetail, 'joinable'>): string | null {
-  const way = joinableNote(order)
-  return way && `У покупця є ще замовлення. ${way}.`
-}
+export const otherOrdersText = ({ joinable }: Pick<OrderDetail, 'joinable'>): string | null =>
+  joinable?.length
+    ? `У покупця є ще замовлення. Посилка візьме й за ${numbersOf(joinable)}, якщо вписати туди її номер ТТН до друку наліпки.`
+    : null
 
 /** What has been paid of what a sum lacks, and what is missing beside that; null for a text that is no such part. */
 export function readPaid(rest: number, { paid = '' }: SumReason): { paid: number; missing: number } | null {
@@ -111,13 +109,12 @@ export function sumNote(order: OrderDetail, typed: TypedSum): string | null {
   const { options, answer, rest, joined: meant } = sumQuestion(order, typed)
   if (options.length > 0 && answer !== 'price') {
     const gap = collectedGap(order, sum)
-    const way = rest < 0 && !meant && joinableNote(order)
+    const { joinable = [] } = order
+    const way = rest < 0 && !meant && joinable.length > 0 && togetherText(order, joinable)
     return answer ? gap : `${gap}. Чому?${way ? ` ${way}` : ''}`
   }
   const { joined } = typed
-  if (joined)
-    return `Разом із ${numbersOf(joined)} посилка візьме ${shown(owedOnDelivery(order) + collectedFor(joined))}`
-  return collectedNote(order, sum)
+  return joined ? togetherText(order, joined) : collectedNote(order, sum)
 }
 /** What is asked once a part has been paid of what the sum lacks. */
 export const restNote = (missing: number) => `Ще на ${shown(missing)} менше. Чому?`

@@ -20,7 +20,6 @@ import { useIsGone } from '@/core/useIsGone'
 import { orderFacts } from '@/orders/order'
 import { mayDeleteOrder } from '@/orders/orderData'
 import { owes } from '@/orders/owes'
-import { otherOrdersText } from '@/waybills/typedSum'
 import { BottomSheet } from '../BottomSheet'
 import { GlassButton, PrimaryButton, StateNote } from '../controls'
 import { Presence } from '../Presence'
@@ -33,6 +32,7 @@ import {
   cardMoreEntries,
   hasLeft,
   isReceiptAwaited,
+  otherOrdersText,
   othersWork,
   primaryCardAction,
 } from './cardRules'
@@ -67,7 +67,7 @@ export function CardFooter({ card: { order, state, actions, line }, onDeleted, o
   const [isDeleting, setDeleting] = useState(false)
   const isGone = useIsGone()
   const primary = primaryCardAction(state)
-  const otherOrders = primary?.key === 'waybill' && otherOrdersText(order)
+  const otherOrders = otherOrdersText(state)
   const othersTurn = othersWork(state)
   const more = cardMoreEntries(state)
   const mayDelete = mayDeleteOrder(order)

@@ -8,6 +8,7 @@ import {
   cardMoreEntries,
   labelCarrierOf,
   normalizeBuyerPhone,
+  otherOrdersText,
   primaryCardAction,
   shippingOf,
 } from './cardRules'
@@ -105,6 +106,16 @@ test.each([
       .join(' '),
   ).toBe(keys),
 )
+
+test.each([
+  ['впишіть цю суму в «Ще» → «Виписати вручну»', { payment_kind: 'cod' }],
+  // Its form collects nothing, or is another carrier's.
+  ['складають на компʼютері', { payment_status: 'paid' }],
+  ['складають на компʼютері', { payment_kind: 'cod', delivery_provider: 'Укрпошта' }],
+])('one parcel for two orders: %s', (way, order) => {
+  const joinable = [{ id: 7, order_id: '7', local_no: null, collects: 400 }]
+  expect(otherOrdersText(state({ ...order, joinable } as Partial<CardOrder>))).toContain(way)
+})
 
 test.each([
   ['nova_poshta', { ttn: '20450912340000' }],

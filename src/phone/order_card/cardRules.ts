@@ -13,7 +13,7 @@ import {
   type OrderRecord,
   orderFacts,
 } from '@/orders/order'
-import { owes } from '@/orders/owes'
+import { newParcel, owes } from '@/orders/owes'
 import { parcelDoubts } from '@/orders/parcelDoubts'
 import { TAKES_GOODS_BACK } from '@/orders/takesGoodsBack'
 import { isReceiverComplete, receiverOf } from '@/payments/paymentLink'
@@ -21,6 +21,7 @@ import { mayNotePrepaid } from '@/payments/prepayment'
 import { isReceipted, outdatedText, type Receipts } from '@/payments/receipts'
 import { carrierChoice, isAcceptedByWaybill, isByEpicentr } from '@/waybills/carrierChoice'
 import { mayTellSum } from '@/waybills/toldSum'
+import { togetherText } from '@/waybills/typedSum'
 import type { MadeWaybill } from '@/waybills/waybillData'
 
 /** The list's row, and what the detail has added to it so far. */
@@ -206,6 +207,17 @@ export function cardMoreEntries(state: CardState): CardEntry[] {
     [order.ttn && may('ttn'), { key: 'remove', label: 'Прибрати ТТН', busyLabel: 'Прибираю ТТН…' }],
   ]
   return entries.flatMap(([isShown, entry]) => (isShown ? entry : []))
+}
+
+/** Without it, each of the buyer's orders gets a parcel of its own: on the phone only the waybill's form joins them. */
+export function otherOrdersText(state: CardState): string | null {
+  const { order } = state
+  if (!order.joinable?.length || primaryCardAction(state)?.key !== 'waybill') return null
+  const canJoin = newParcel(order).collects > 0 && cardMoreEntries(state).some(({ key }) => key === 'form')
+  const way = canJoin
+    ? `${togetherText(order, order.joinable)}: впишіть цю суму в «Ще» → «Виписати вручну».`
+    : 'В одну посилку їх складають на компʼютері.'
+  return `У покупця є ще замовлення. ${way}`
 }
 
 /** As messengers take it; null for what is too short to be a number. */
