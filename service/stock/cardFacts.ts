@@ -53,6 +53,8 @@ export interface ListingFacts extends CardKey {
   held?: number
   /** The most of the supplier's pieces that it tells, where somebody has typed fewer there, until his list is read again. */
   most_listed?: number
+  /** An own product whose quantity the seller has typed since he made it: its 0 is a count too. */
+  is_counted?: boolean
   presence?: 'order'
   status?: 'blocked' | 'archived'
 }

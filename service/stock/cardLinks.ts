@@ -246,8 +246,8 @@ const OWN_START = 'Каталог'
 /** Nobody has counted these own goods yet: their first marketplace tells how many there are. */
 function isUncounted(store: Store, row: StockFacts): boolean {
   const isOwn = row.listed_qty === undefined && !store.kit.get(row.id) && cardsOf(store, row.id).every(isOwnCard)
-  const history = store.ledger.where('sku', row.id)
-  return isOwn && history.some(({ note }) => note === OWN_START) && history.every(({ delta }) => delta === 0)
+  const counts = store.ledger.where('sku', row.id).filter(({ holder }) => !holder)
+  return isOwn && counts.some(({ note }) => note === OWN_START) && counts.every(({ delta }) => delta === 0)
 }
 function placeUnder(store: Store, card: ListingFacts, row: StockFacts, at: string): ListingFacts {
   store.joinedArticle.remove(normKey(row.id))

@@ -127,20 +127,21 @@ test('a marketplace is here, then the seller counts pieces of his own: he is ask
 
 test.each(['before', 'after'])('own goods get their first marketplace, %s which the stock is shared', async (when) => {
   const ask = askAs('owner')
-  const [blank = '', sold = ''] = ['BLANK', 'SOLD-OUT'].map((name) => `${name} ${when}`)
+  const [blank = '', sold = '', counted = ''] = ['BLANK', 'SOLD-OUT', 'COUNTED'].map((name) => `${name} ${when}`)
   await share(ask, false)
-  for (const [sku, qty] of Object.entries({ [blank]: null, [sold]: 1 }))
+  for (const [sku, qty] of Object.entries({ [blank]: null, [sold]: 1, [counted]: null }))
     await ask('POST /api/manual/products', { shop_id: 1, name_uk: sku, sku, price: 90, qty })
   for (const sku of [blank, sold])
     await ask('POST /api/manual/orders', { instant: true, pos: true, items: [{ sku, qty: 1, price: 90 }] })
-  if (when === 'after') await sell(ask, blank)
+  await sell(ask, blank)
   await share(ask, when === 'before')
   inStore((store, at) => {
-    for (const sku of [blank, sold])
+    for (const sku of [blank, sold, counted])
       addCard(store, { shop_id: 1, marketplace: 'prom', sku, name: sku, price: 90, qty: 3 }, at)
   })
+  for (const qty of [2, 0]) await sendGoods(ask, [`${counted};${qty};90`])
   await share(ask, true)
   const told = (await rows(ask)).map(({ sku, variations }) => [sku, variations.map(({ qty }) => qty)])
   // What was left empty is no count.
-  expect(Object.fromEntries(told)).toMatchObject({ [blank]: [3, 3], [sold]: [0, 0] })
+  expect(Object.fromEntries(told)).toMatchObject({ [blank]: [3, 3], [sold]: [0, 0], [counted]: [0, 0] })
 })

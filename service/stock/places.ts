@@ -48,8 +48,9 @@ export function emptiest(places: readonly Place[]): number {
 function countedPlaces(store: Store, row: StockFacts): Place[] {
   const places = placesOf(store, row)
   const orders = store.ledger.where('sku', row.id).filter(({ holder }) => holder)
-  const hadAny = (place: Place) => place.held + lostBy(places, place, orders) !== 0
-  const others = places.filter((place) => place.id !== SHELF || hadAny(place))
+  const isCounted = (place: Place) =>
+    place.cards.some(({ is_counted }) => is_counted) || place.held + lostBy(places, place, orders) !== 0
+  const others = places.filter((place) => place.id !== SHELF || isCounted(place))
   return others.length > 0 ? others : places
 }
 /** What all cards tell once they are counted together. An accounting program may have told the row of fewer. */

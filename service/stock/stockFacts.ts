@@ -380,8 +380,9 @@ export function setCardQty(
   most_listed?: number,
 ): Moved | undefined {
   if (isStockShared(store)) return setStock(store, card.sku, qty, why)
-  for (const one of isOwnCard(card) ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
-    store.listing.put({ ...one, most_listed, ...holdingAt(store, { ...one, most_listed }, qty) })
+  const is_counted = isOwnCard(card) || undefined
+  for (const one of is_counted ? cardsOf(store, card.sku).filter(isOwnCard) : [card])
+    store.listing.put({ ...one, is_counted, most_listed, ...holdingAt(store, { ...one, most_listed }, qty) })
   return followCards(store, card.sku, why)
 }
 /** The marketplaces' cards of a row where each counts by itself and they differ: one number for all is a choice. */
