@@ -100,7 +100,9 @@ export const topProductsAnswer: ShopAnswer = (call, question) => {
 export const restockAnswer: ShopAnswer = (call) => {
   if (!hasRight(call.user, 'stock')) return CLOSED
   const rows = runningOut(call)
-  if (rows.length === 0)
+  // Buyers have ordered these already.
+  const awaited = setupHintsOf(call).find(({ id }) => id === 'stock_to_buy')
+  if (rows.length === 0 && !awaited)
     return { text: 'Термінового нічого: того, що продається, вистачить щонайменше на два тижні.', mood: 'happy' }
   const lines = rows
     .slice(0, 5)
@@ -108,8 +110,10 @@ export const restockAnswer: ShopAnswer = (call) => {
       ({ name, quantity_in_stock: left, days_of_stock }) =>
         `${name} — ${left ? `${left} шт., на ${days_of_stock < 1 ? 'менше ніж день' : `${days_of_stock} дн.`}` : 'уже немає'}`,
     )
+  const scarce =
+    rows.length > 0 && `Не вистачить і на два тижні: ${goods(rows.length)}. Найтерміновіше:\n${listed(lines)}`
   return {
-    text: `Не вистачить і на два тижні: ${goods(rows.length)}. Найтерміновіше:\n${listed(lines)}`,
+    text: [awaited?.title, scarce].filter(Boolean).join('\n\n'),
     mood: 'point',
     actions: [{ label: 'Відкрити склад', go: 'page:stock' }],
   }

@@ -490,6 +490,8 @@ test('the stock says what is to be bought for its buyers, how many, and from who
   for (const _ of [1, 2]) order()
   const { hints }: { hints: SetupHint[] } = (await seller('GET /api/me/setup-status')).body
   expect(hints.find(({ id }) => id === 'stock_to_buy')?.title).toMatch(/^Чекає постачання: «.+» OPT-9 × 2$/)
+  const { text } = (await seller('POST /api/onboarding/ask', { question: 'Що мені терміново докупити?' })).body
+  expect(text).toMatch(/^Чекає постачання: «.+» OPT-9 × 2$/m)
 })
 
 test('what nobody has is owed to its buyer until it is bought', async () => {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { SetupHint } from '@/core/hints'
 import { DEMO_ACCOUNTS } from '../core/accounts'
 import { clock } from '../core/clock'
 import { DAY, HOUR } from '../core/days'
@@ -215,6 +216,26 @@ test('what is bought for a buyer of listed goods is on sale nowhere', () => {
   sell(sku, 'prom', 3, 1)
   tell(sku, 0)
   expect(told()).toEqual([0, 0, 0, 0])
+})
+
+test('the seller is told to buy what all marketplaces have sold, less what is on its way', async () => {
+  const sku = 'TO-BUY'
+  inStore((store, at) => {
+    for (const marketplace of ['prom', 'rozetka'])
+      addCard(store, { shop_id: 1, marketplace, sku, name: sku, price: 100, qty: 0 }, at)
+  })
+  tell(sku, 42)
+  async function toBuy() {
+    const { hints }: { hints: SetupHint[] } = (await owner('GET /api/me/setup-status')).body
+    return hints.find(({ id }) => id === 'stock_to_buy')?.title
+  }
+  sell(sku, 'prom', 4, 1)
+  sell(sku, 'rozetka', 1, 2)
+  expect(await toBuy()).toBe(`Чекає постачання: ${sku} × 5`)
+  for (const title of [`Чекає постачання: ${sku} × 2`, undefined]) {
+    await owner('POST /api/incoming', { sku, qty: 3 })
+    expect(await toBuy()).toBe(title)
+  }
 })
 
 test.each([true, false])(

@@ -3,12 +3,13 @@ import type { SetupHint } from '@/core/hints'
 import { shownSku } from '@/stock/stock'
 import { kyivDay } from '../core/days'
 import type { Store } from '../core/facts'
+import { sumOf } from '../core/money'
 import { groupBy } from '../finance/sums'
 import { activeBatches } from './batchFacts'
 import { isBehind, isOnOrder, isOwnCard, withListed } from './cardFacts'
 import { isStockShared } from './places'
 import { expiryOf, priceListOf } from './rowViews'
-import { type StockFacts, visibleRows } from './stockFacts'
+import { rowNow, type StockFacts, visibleRows } from './stockFacts'
 
 const MOST_NAMED = 3
 const MOST_TO_BUY = 40
@@ -22,11 +23,17 @@ function named(rows: readonly StockFacts[]): string {
   const first = rows.slice(0, MOST_NAMED).map(({ id }) => shownSku(id))
   return `${first.join(', ')}${others > 0 ? ` та ще ${others}` : ''}`
 }
+/** What buyers have ordered, and is neither here nor on its way. */
+function piecesToBuy(store: Store, row: StockFacts): number {
+  const owed = -Math.min(0, row.qty ?? 0)
+  const coming = owed > 0 ? store.incoming.all().filter(({ sku }) => rowNow(store, sku)?.id === row.id) : []
+  return owed - sumOf(coming, ({ qty_ordered, qty_received }) => qty_ordered - qty_received)
+}
 /** What the seller takes along to each of his suppliers. */
 function shoppingList(store: Store, rows: readonly StockFacts[]): string {
   const bySupplier = groupBy(rows.slice(0, MOST_TO_BUY), (row) => priceListOf(store, row)?.name)
   const lists = [...bySupplier].map(([name, own]) => {
-    const pieces = own.map(({ id, qty }) => `${shownSku(id)} × ${-(qty ?? 0)}`).join(', ')
+    const pieces = own.map((row) => `${shownSku(row.id)} × ${piecesToBuy(store, row)}`).join(', ')
     return name ? `«${name}» ${pieces}` : pieces
   })
   const others = rows.length - MOST_TO_BUY
@@ -46,7 +53,7 @@ export function stockHints(store: Store, now: Date): SetupHint[] {
   const expired = rows.filter((row) => expiryOf(row, today).expired_qty > 0).length
   const undated = rows.filter(lacksDate)
   // They are on sale since the supplier has more: nothing else tells that somebody has to buy them.
-  const toBuy = rows.filter((row) => row.listed_qty && (row.qty ?? 0) < 0)
+  const toBuy = rows.filter((row) => row.listed_qty && piecesToBuy(store, row) > 0)
   const behind = isStockShared(store) ? rows.filter(hasBehind).length : 0
   const hints: (Omit<SetupHint, 'section' | 'dismissable'> | false)[] = [
     oversold > 0 && {
