@@ -53,10 +53,10 @@ function suggester(store: Store, feed: FeedFacts) {
   }
 }
 
-/** The seller's own pieces, where a price list tells of others. */
+/** The seller's own pieces: they stay on sale without the price list. */
 function ownBeside(store: Store, linked: string | null): number | undefined {
   const row = store.stock.get(articleNow(store, linked ?? ''))
-  return row?.listed_qty === undefined ? undefined : Math.max(0, row.qty ?? 0)
+  return row && Math.max(0, row.qty ?? 0)
 }
 
 function offerRecords(store: Store, feed: FeedFacts): SupplierOfferRecord[] {

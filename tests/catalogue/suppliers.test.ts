@@ -84,6 +84,15 @@ test('where a list takes the place of own pieces, the question before tying all 
   expect((await asked).match(/: у вас \d+ шт, стане \d+/g)?.length).toBeGreaterThan(2)
 })
 
+test('who unties goods reads which price they keep', async ({ page }) => {
+  await signIn(page)
+  await page.goto('/#suppliers')
+  await page.getByRole('button', { name: 'Відвʼязати' }).first().click()
+  await expect(page.getByText(/^Ціна лишиться \d+/)).toBeVisible()
+  await page.getByRole('button', { name: 'Лишити як є' }).click()
+  await expect(page.getByText(/^Відвʼязано\. Ціна лишиться \d+/)).toBeVisible()
+})
+
 test('the next page of offers begins below the bar of a phone, not under it', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signIn(page)

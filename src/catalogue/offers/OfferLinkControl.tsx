@@ -2,6 +2,7 @@ import { Check, Link2, X } from 'lucide-react'
 import { useState } from 'react'
 import { namedFields } from '@/core/api/fieldRefusals'
 import { useWrite } from '@/core/api/useWrite'
+import { formatUah } from '@/core/format'
 import { canDo, canSeePage } from '@/core/rights'
 import { useKept } from '@/core/useKept'
 import { readRow } from '@/stock/stockData'
@@ -29,6 +30,8 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
   const offered = suggest_sku ?? offer.sku ?? ''
   const [text, setText, dropText] = useKept(`offer-link:${feedId}:${offer_id}`, offered)
   const [isAsking, setAsking] = useState(!linked_sku && text !== offered)
+  // What the goods cost before they were tied doesn't come back.
+  const keptPrice = linked_sku && feed.sync_price && target_price ? `Ціна лишиться ${formatUah(target_price)}` : ''
 
   const { write, isBusy } = useWrite({ otherwise: namedFields, notice: 'Звʼязок не змінено' })
 
@@ -46,7 +49,8 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
       if (!tying) return
       await linkOffer(feedId, offer_id, sku, { ...tying, zero_stock: takesOffSale })
       dropText()
-      toast({ ok: true, msg: doneText(sku, takesOffSale, own_qty) })
+      const done = doneText(sku, takesOffSale, own_qty)
+      toast({ ok: true, msg: keptPrice ? `${done}. ${keptPrice}` : done })
     })
     // A refused article is there again to be mended.
     if (!isLinked && text !== offered) setAsking(true)
@@ -63,6 +67,7 @@ export function OfferLinkControl({ feed, feedId, offer, toast }: Props) {
           </Button>
         )}
         <Cross label="Скасувати" onClick={() => setAsking(false)} />
+        {keptPrice && <span>{keptPrice}</span>}
       </div>
     )
   if (linked_sku)
