@@ -15,36 +15,38 @@ import { receivingShop, unheardText } from './cabinets'
 import { buyersOf, runningFirstSyncs } from './firstSync'
 import { ENTITIES, endOf, isOver, type SyncFacts, startSync, syncRefusal } from './syncFacts'
 
-/** Orders like the latest ones, some from buyers who come back: where nobody has ever bought, none come. */
+/** So many orders are looked at for one whose goods are still there. */
+const MOST_TRIES = 60
+/** Orders like those of before, some from buyers who come back: where nobody has ever bought, none come. */
 function bringOrders(store: Store, id: SyncFacts['id'], now: Date) {
   const synced = orderIndex(store).newestFirst.filter(
     ({ marketplace }) => (marketplace === 'rozetka') === (id === 'rozetka'),
   )
   const cabinets = groupBy(synced, ({ shop_id, marketplace }) => `${shop_id} ${marketplace}`)
-  const latest = [...cabinets.values()]
+  // Of the whole history: the latest are soon copies themselves, of fewer and fewer goods.
+  const known = [...cabinets.values()]
     .filter(([order]) => receivingShop(store, order) !== undefined && unheardText(store, order) === null)
-    .flatMap((orders) => orders.slice(0, 60))
-    .sort((one, other) => other.date_created.localeCompare(one.date_created))
-    .slice(0, 60)
-  for (let count = 1 + Math.floor(Math.random() * 3); count > 0; count--) {
-    const sold = latest.filter((order) => isOnSale(store, order))
-    if (sold.length > 0) bringOne(store, pick(Math.random, sold), now)
+    .flat()
+  for (let count = 1 + Math.floor(Math.random() * 3); count > 0 && known.length > 0; count--) {
+    const picked = Array.from({ length: MOST_TRIES }, () => pick(Math.random, known))
+    const like = picked.find((order) => isOnSale(store, order))
+    if (like) bringOne(store, like, now)
   }
 }
 
-const soldNow = (store: Store, latest: Readonly<OrderFacts>) => ({
-  ...latest,
-  shop_id: receivingShop(store, latest) ?? latest.shop_id,
+const soldNow = (store: Store, before: Readonly<OrderFacts>) => ({
+  ...before,
+  shop_id: receivingShop(store, before) ?? before.shop_id,
 })
 /** No marketplace sells more than its card says is there. */
-function isOnSale(store: Store, latest: Readonly<OrderFacts>) {
-  const like = soldNow(store, latest)
+function isOnSale(store: Store, before: Readonly<OrderFacts>) {
+  const like = soldNow(store, before)
   return like.lines.every((line) => (soldCard(store, like, line)?.qty ?? line.quantity) >= line.quantity)
 }
 
-function bringOne(store: Store, latest: Readonly<OrderFacts>, now: Date) {
-  const like = soldNow(store, latest)
-  const known = Math.random() < 0.3 ? buyersOf(store, latest.shop_id) : []
+function bringOne(store: Store, before: Readonly<OrderFacts>, now: Date) {
+  const like = soldNow(store, before)
+  const known = Math.random() < 0.3 ? buyersOf(store, before.shop_id) : []
   const buyer = known.length > 0 ? pick(Math.random, known) : makeBuyer(Math.random)
   const lines = like.lines.map((line) => {
     const { name, quantity, sku, channel_sku } = line
