@@ -46,7 +46,7 @@ const INSTAGRAM: Consent = {
     ig_username: shop.ig_username ?? `${user.email.split('@')[0]}.shop${shop.id}`,
   }),
   allowed: () => redirect('/?ig=connected#chats'),
-  denied: '/?ig=error&reason=access_denied',
+  denied: '/?ig=error&reason=no_code',
 }
 const TELEGRAM: Consent = {
   name: 'Telegram',

@@ -49,7 +49,9 @@ function threadOf(store: Store): SupportThreadRecord[] {
 /** Whether there is a Telegram chat that it went to. */
 function copyToTelegram({ common, now }: RouteCall, store: Store, subject: string, text: string): boolean {
   const client = clientOf(store)
-  if (client?.telegram_linked) sendOut(common, now, { kind: 'telegram', to: client.email, subject, text })
+  // A guest goes on writing from his own, whoever's account support has found behind him.
+  const to = common.supportGuest.get(accountOf(store))?.handle ?? client?.email ?? ''
+  if (client?.telegram_linked) sendOut(common, now, { kind: 'telegram', to, subject, text })
   return Boolean(client?.telegram_linked)
 }
 

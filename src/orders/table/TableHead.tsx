@@ -99,17 +99,14 @@ export function TableHead({
               data-align={align}
               aria-sort={direction && (direction === 'asc' ? 'ascending' : 'descending')}
               title={hint ?? 'Перетягніть, щоб поміняти колонки місцями'}
+              // A press of the button inside comes here as well.
+              onClick={sortBy ? () => onSort(sortBy) : undefined}
               {...drag.handlers(key)}
               data-dragged={drag.isDragged(key) || undefined}
               data-drop={drag.dropSide(key, columns)}
             >
               {sortBy ? (
-                <button
-                  type="button"
-                  className="ord-sort"
-                  title="Сортує лише цю сторінку"
-                  onClick={() => onSort(sortBy)}
-                >
+                <button type="button" className="ord-sort" title="Сортує лише цю сторінку">
                   {header}
                   {direction === 'asc' && <ArrowUp size={11} aria-hidden="true" />}
                   {direction === 'desc' && <ArrowDown size={11} aria-hidden="true" />}

@@ -45,9 +45,10 @@ export function MarketplaceCardRow({ card, sku, groupSize, onOpen }: Props) {
   const mayPrice = canDo('prices')
   const priceHint = mayPrice && PRICE_HINTS[card.marketplace]
   const isFed = isFedByFile(card.marketplace)
-  const priceElsewhere = isFed
-    ? 'Ціну змінюють у рядку товару, звідти вона йде у ваш фід (XML)'
-    : `Ціна ${label} (редагування в кабінеті маркетплейса)`
+  const priceElsewhere =
+    isFed || card.marketplace === 'manual'
+      ? `Ціну змінюють у рядку товару${isFed ? ', звідти вона йде у ваш фід (XML)' : ''}`
+      : `Ціна ${label} (редагування в кабінеті маркетплейса)`
 
   const open = (kind: CardDialog['kind']) => onOpen({ kind, card, sku, onSaved: () => setSaved(true) })
   return (
