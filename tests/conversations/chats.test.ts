@@ -200,9 +200,10 @@ test('a conversation that has left its list keeps each new tag, also where its o
   await expect(row(page, 'Ірина Мельник')).toBeHidden()
   await press(page, 'Позначка')
   for (const tag of ['Важливо', 'Готово']) {
-    const reread = page.waitForResponse('**/api/tags/popular*')
+    const saved = page.waitForResponse('**/api/chats/*/tags')
     await press(page, tag)
-    await reread
+    await saved
+    await page.waitForResponse('**/api/tags/popular*')
   }
   await page.reload()
   await expect(row(page, 'Ірина Мельник').locator('.chat-tag')).toHaveText(['Важливо', 'Готово'])
