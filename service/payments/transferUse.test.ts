@@ -10,6 +10,7 @@ import { sellerOn } from './invoiceFacts'
 
 const { addMember, askAs, askAsStranger, inStore } = startTestService()
 const owner = askAs('owner')
+// A statement is read once a minute: each test that reads one goes further ahead than those before it.
 afterEach(() => clock.restart())
 
 const customer = { first_name: 'Олена', last_name: 'Ткач', phone: '+380671112299' }
@@ -125,7 +126,7 @@ test('a payment is seen once a statement has shown it, and shown until then', as
   await transfer(777, 'Без номера')
   const unseen = async () => (await owner('GET /api/mono/pending-count')).body.by_shop
   const before = await unseen()
-  clock.setAhead(10 * DAY)
+  clock.setAhead(clock.ahead() + 20 * DAY)
   await owner('GET /api/shops/2/mono/incoming?days=7')
   await owner('POST /api/mono/mark-viewed')
   expect(await unseen()).toEqual({ 1: before[1] })
@@ -167,7 +168,7 @@ test.each([
   expect((await orderOf(id)).uncredited).toBeUndefined()
   await owner(`PATCH /api/orders/${id}/status`, { marketplace: 'manual', status: 'canceled' })
   await isOwedBack()
-  clock.setAhead(11 * DAY)
+  clock.setAhead(clock.ahead() + 21 * DAY)
   expect((await owner(`GET /api/shops/${shop_id}/mono/incoming`)).status).toBe(200)
   await isOwedBack()
   await owner(`DELETE /api/orders/${id}/prepayment`)

@@ -331,7 +331,13 @@ test('each press that makes no photo tells why in sight, also below the bar of a
   for (const _press of [1, 2]) {
     await button(page, 'Зробити 6 фото').click()
     const reason = page.getByText('Спочатку завантажте фото')
-    // Where its scrolling ends: a press on the way would stop it.
-    await expect.poll(async () => (await reason.boundingBox())?.y).toBeCloseTo(82, -1)
+    let place: number | undefined
+    async function restingPlace() {
+      const before = place
+      place = (await reason.boundingBox())?.y
+      return place === before ? place : undefined
+    }
+    // A press while it still scrolls would stop that.
+    await expect.poll(restingPlace).toBeCloseTo(82, -1)
   }
 })

@@ -101,6 +101,7 @@ test('a talk is heard and analysed', async ({ page, clock }) => {
   await view.getByRole('button', { name: 'Аналітика' }).click()
   await expect(player).toHaveCount(0)
   await view.getByRole('button', { name: 'Список' }).click()
+  await expect(player).toHaveCount(1)
   await expect(player).toHaveJSProperty('autoplay', false)
   await page.getByRole('button', { name: 'Розбір' }).click()
   await expect(page.getByText('Нове замовлення.')).toBeVisible()

@@ -103,7 +103,7 @@ test('what the storekeeper ticks without a network arrives later, and the seller
   await expect(list.getByRole('checkbox').first()).toBeChecked()
   await phone.setOffline(false)
   await expect(list.getByRole('status')).toBeHidden()
-  expect((await readOrder(page, me, orders[1]?.id ?? 0)).packed).toBe(true)
+  await expect.poll(async () => (await readOrder(page, me, orders[1]?.id ?? 0)).packed).toBe(true)
 
   await clock.pass(page, 16_000)
   await expect(dialog(page)).toContainText('запаковано 1 з 2')

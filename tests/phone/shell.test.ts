@@ -196,7 +196,7 @@ test('without the server the lists and the menu stay, under the banner', async (
   await expect(listHead(page)).toBeVisible()
   await expect(page.getByText(/Немає звʼязку · дані на \d\d:\d\d/)).toBeVisible()
   await press(page, 'Меню')
-  await swipe(page, sheet(page, 'Меню').locator('.ph-sheet-strip'), 0, 120)
+  await swipe(page, sheet(page, 'Меню').locator('.ph-sheet-strip'), 0, 200)
   await expect(sheet(page, 'Меню')).toBeHidden()
   await press(page, 'Склад')
   await expect(page.getByRole('alert')).toContainText('Немає звʼязку з сервером')

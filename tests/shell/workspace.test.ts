@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { UNSEEN_MS } from '../../src/core/doublePress'
 import { KEY_PREFIXES } from '../../src/core/outside'
 import { expect, signIn, test } from '../service'
 
@@ -334,8 +335,9 @@ test.describe('on a phone', () => {
     await page.goBack()
     await expect(drawer).toBeHidden()
     await expect(page).toHaveURL(/#stock$/)
-    await expect(page).toHaveURL(/#stock$/)
 
+    // Sooner it would be the second half of a double press.
+    await page.waitForTimeout(UNSEEN_MS)
     await entry(page, 'Меню').click()
     const pull = async (by: number) => {
       const grip = await drawer.getByRole('heading', { name: 'Меню' }).boundingBox()

@@ -35,6 +35,8 @@ export function Sheet({ title, opened, onClose, children }: Props) {
     const card = sheet?.closest(SCROLLER)
     if (!sheet || !card) return
     const before = card.scrollTop
+    // Whoever is quick has pressed something in the sheet before the focus comes there.
+    if (!sheet.contains(document.activeElement)) opener.current = document.activeElement
     return () => {
       // The button that saved rests by now, and has left the focus to nobody.
       const isFocusFree = document.activeElement === document.body || sheet.contains(document.activeElement)

@@ -23,6 +23,7 @@ import { storedTheme, themeClass } from '@/core/theme'
 import { mayLeave, PAGE } from '@/core/unsaved'
 import { useIsMobile } from '@/core/useIsMobile'
 import { AuroraBackground } from '@/ui_kit/AuroraBackground'
+import { keepFocus } from '@/ui_kit/keepFocus'
 import { SkipLink } from '@/ui_kit/SkipLink'
 import { dropAddressParameters } from '../address'
 import { AppHeader } from '../navigation/AppHeader'
@@ -82,6 +83,7 @@ export default function MainShell() {
   })
   useKordyxEvent('open-automations', () => setPage('automations'))
   useSettingsParameter()
+  useEffect(keepFocus, [])
   // Before any layout effect: what measures then would measure, and lay out, a page of another size.
   useInsertionEffect(() => {
     const page = document.documentElement
