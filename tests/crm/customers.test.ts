@@ -180,7 +180,10 @@ test('a page of sleeping buyers gets one message each; a lost answer is not call
 })
 
 async function writeToPage(page: Page, text: string) {
-  await page.getByText('Сплячі').last().click()
+  await page
+    .getByText(/^Сплячі \d/)
+    .last()
+    .click()
   await expect(page.getByRole('row').nth(1)).toContainText('Сплячий')
   await page.getByRole('button', { name: 'Виділити всіх на сторінці' }).first().click()
   await page.getByRole('button', { name: 'Розсилка' }).click()
