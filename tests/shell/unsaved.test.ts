@@ -1,3 +1,4 @@
+import { settled } from '../../scripts/settled.mjs'
 import { expect, signIn, test } from '../service'
 
 test('every way out of a dialog with typed text asks, and a refused Back finds the page again', async ({ page }) => {
@@ -73,6 +74,9 @@ test('a tab that is kept for its text saves nothing into the account that anothe
     questions.push(question.type())
     await question.dismiss()
   })
+  // Nobody is as quick as to sign in elsewhere while the last parts of this page still ask for what they show.
+  await page.locator('.gb-perch').waitFor()
+  await settled(page)
   const other = await context.newPage()
   const next = await signIn(other, 'later')
   await other.goto('/#tasks')
